@@ -1,0 +1,21 @@
+#pragma once
+#include <compare>
+#include <cstdint>
+#include <string>
+
+/// A moment without time zone, in whole seconds since 01/01/0001 00:00:00.
+struct DateTime {
+    int64_t seconds = 0;
+
+    static DateTime of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0);
+    static DateTime machineNow();
+    /// Reads MM/dd/yyyy, yyyy/MM/dd and yyyy-MM-dd, each with an optional time.
+    static bool read(const std::string& text, DateTime& value);
+    std::string text() const;  ///< MM/dd/yyyy HH:mm:ss
+    DateTime date() const { return {seconds / 86400 * 86400}; }
+
+    auto operator<=>(const DateTime&) const = default;
+    DateTime operator+(int64_t more) const { return {seconds + more}; }
+    int64_t operator-(DateTime other) const { return seconds - other.seconds; }
+};
+constexpr int64_t minutes = 60, hours = 3600, days = 86400;

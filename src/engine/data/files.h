@@ -1,0 +1,55 @@
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+
+/// A folder of whole files. `write` replaces a file in one step: a crash leaves the old or the new one.
+class Files {
+public:
+    virtual ~Files() = default;
+    virtual bool read(const std::string& name, std::string& content) const = 0;
+    virtual bool write(const std::string& name, const std::string& content) = 0;
+    virtual void remove(const std::string& name) = 0;
+    virtual std::vector<std::string> list(const std::string& ending) const = 0;
+};
+
+class MemoryFiles : public Files {
+public:
+    bool read(const std::string& name, std::string& content) const override;
+    bool write(const std::string& name, const std::string& content) override {
+        all[name] = content;
+        return true;
+    }
+    void remove(const std::string& name) override { all.erase(name); }
+    std::vector<std::string> list(const std::string& ending) const override;
+
+private:
+    std::map<std::string, std::string> all;
+};
+
+class DiskFiles : public Files {
+public:
+    explicit DiskFiles(std::string folder) : folder(std::move(folder)) {}
+    bool read(const std::string& name, std::string& content) const override;
+    bool write(const std::string& name, const std::string& content) override;
+    void remove(const std::string& name) override;
+    std::vector<std::string> list(const std::string& ending) const override;
+
+private:
+    std::string folder;
+};
+
+std::string programFolder();  ///< where the running program lies
+Files& resources();           ///< what the game ships with
+Files& savedFiles();          ///< what the player owns
+void useFiles(Files& resources, Files& saved);
+
+/// What ships with the game, beside the program: `generated/`, which the build makes, and `res/`. What is written
+/// stays in memory and lies in front of both, so a test can put its own file in place of a shipped one.
+class ShippedFiles : public MemoryFiles {
+public:
+    bool read(const std::string& name, std::string& content) const override;
+
+private:
+    DiskFiles generated{programFolder() + "/generated"}, written{programFolder() + "/res"};
+};

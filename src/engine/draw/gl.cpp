@@ -1,0 +1,136 @@
+#include "engine/draw/gl.h"
+#include "engine/data/files.h"
+#include <algorithm>
+#include <sstream>
+#include <stdexcept>
+
+Program::Program(const std::string& vertex, const std::string& fragment, const std::string& defines)
+    : id(glCreateProgram()) {
+    for (auto [name, kind] :
+         {std::pair(vertex + ".vert", GL_VERTEX_SHADER), std::pair(fragment + ".frag", GL_FRAGMENT_SHADER)}) {
+        std::string source;
+        if (!resources().read("shaders/" + name, source)) throw std::runtime_error("no shader shaders/" + name);
+        std::stringstream body;
+        body << "#version 300 es\nprecision highp float;\n" << defines << "#line 1\n" << source;
+        std::string text = body.str();
+        const char* start = text.c_str();
+        GLuint shader = glCreateShader(kind);
+        glShaderSource(shader, 1, &start, nullptr);
+        glCompileShader(shader);
+        GLint fine;
+        glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
+        if (!fine) {
+            char log[2000];
+            glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+            throw std::runtime_error(name + ": " + log);
+        }
+        glAttachShader(id, shader);
+    }
+    glLinkProgram(id);
+    GLint fine;
+    glGetProgramiv(id, GL_LINK_STATUS, &fine);
+    if (!fine) {
+        char log[2000];
+        glGetProgramInfoLog(id, sizeof log, nullptr, log);
+        throw std::runtime_error(fragment + ": " + log);
+    }
+}
+
+GLint Program::at(const char* uniform) {
+    auto [place, fresh] = places.try_emplace(uniform, -1);
+    if (fresh) place->second = glGetUniformLocation(id, uniform);
+    return place->second;
+}
+
+Texture::Texture(int width, int height, const void* data, int bytes) { make(width, height, data, bytes); }
+
+Texture::Texture(const Picture& picture) { make(picture.width, picture.height, picture.pixels.data(), 4); }
+
+void Texture::make(int w, int h, const void* data, int bytes) {
+    width = w, height = h;
+    glGenTextures(1, &id);
+    bind(0);
+    glTexStorage2D(GL_TEXTURE_2D, 1, bytes == 1 ? GL_R8 : GL_RGBA8, width, height);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    if (data)
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, bytes == 1 ? GL_RED : GL_RGBA, GL_UNSIGNED_BYTE, data);
+    for (GLenum what : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, what, GL_LINEAR);
+    for (GLenum what : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, what, GL_CLAMP_TO_EDGE);
+}
+
+Mesh::~Mesh() {
+    glDeleteVertexArrays(1, &array);
+    glDeleteBuffers(1, &vertices), glDeleteBuffers(1, &indices);
+}
+
+void Mesh::make(const void* data, size_t size, int stride, const std::vector<Attribute>& attributes,
+                const std::vector<uint32_t>& index, bool changes) {
+    if (!array) glGenVertexArrays(1, &array), glGenBuffers(1, &vertices), glGenBuffers(1, &indices);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    glBufferData(GL_ARRAY_BUFFER, size, data, changes ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW);
+    size_t offset = 0;
+    for (GLuint i = 0; i < attributes.size(); i++) {
+        const Attribute& a = attributes[i];
+        glEnableVertexAttribArray(i);
+        glVertexAttribPointer(i, a.parts, a.type, a.normalised, stride, reinterpret_cast<void*>(offset));
+        offset += size_t(a.parts) * (a.type == GL_FLOAT ? 4 : a.type == GL_UNSIGNED_SHORT ? 2 : 1);
+    }
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    if (index.size()) {
+        if (*std::max_element(index.begin(), index.end()) < 65536) {
+            std::vector<uint16_t> small(index.begin(), index.end());
+            glBufferData(GL_ELEMENT_ARRAY_BUFFER, small.size() * 2, small.data(), GL_STATIC_DRAW);
+        } else throw std::runtime_error("too many vertices for one mesh");
+    }
+    bytes = size + index.size() * 2;
+}
+
+void Target::make(int w, int h, bool withDepth, int samples) {
+    width = w, height = h;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    auto store = [&](GLuint& buffer, GLenum format, GLenum place) {
+        glGenRenderbuffers(1, &buffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, w, h);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+    };
+    if (samples) store(samplesColour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    else {
+        colour = Texture(w, h, nullptr);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, colour.id, 0);
+    }
+    if (withDepth) store(depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw std::runtime_error("picture cannot be drawn into");
+}
+
+Target::~Target() {
+    glDeleteFramebuffers(1, &frame);
+    glDeleteRenderbuffers(1, &samplesColour), glDeleteRenderbuffers(1, &depth);
+}
+
+std::vector<glm::u8vec4> Target::read() const {
+    std::vector<glm::u8vec4> pixels(size_t(width) * height);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    for (int y = 0; y < height / 2; y++)
+        std::swap_ranges(&pixels[size_t(y) * width], &pixels[size_t(y + 1) * width],
+                         &pixels[size_t(height - 1 - y) * width]);
+    return pixels;
+}
+
+void copy(const Target& from, const Target& to, Area a) {
+    if (a.empty()) return;
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
+    glBlitFramebuffer(a.x0, a.y0, a.x1, a.y1, a.x0, a.y0, a.x1, a.y1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
+void only(Area a) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(a.x0, a.y0, std::max(0, a.x1 - a.x0), std::max(0, a.y1 - a.y0));
+}
+void everywhere() { glDisable(GL_SCISSOR_TEST); }

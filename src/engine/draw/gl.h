@@ -1,0 +1,101 @@
+/// The little that the pictures need from OpenGL ES 3.
+#pragma once
+#include "engine/data/picture.h"
+#include <GLES3/gl3.h>
+#include <glm/glm.hpp>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+/// Compiled from shaders/NAME.vert and shaders/NAME.frag; `defines` makes variants, for a software rasteriser pays for
+/// both sides of every `if`.
+class Program {
+public:
+    Program(const std::string& vertex, const std::string& fragment, const std::string& defines = "");
+    void use() const { glUseProgram(id); }
+    GLint at(const char* uniform);
+    void set(const char* uniform, const glm::mat4& m) { glUniformMatrix4fv(at(uniform), 1, GL_FALSE, &m[0][0]); }
+    void set(const char* uniform, glm::vec4 v) { glUniform4fv(at(uniform), 1, &v[0]); }
+    void set(const char* uniform, glm::vec3 v) { glUniform3fv(at(uniform), 1, &v[0]); }
+    void set(const char* uniform, glm::vec2 v) { glUniform2fv(at(uniform), 1, &v[0]); }
+    void set(const char* uniform, float f) { glUniform1f(at(uniform), f); }
+    void set(const char* uniform, int i) { glUniform1i(at(uniform), i); }
+
+private:
+    GLuint id;
+    std::unordered_map<std::string, GLint> places;
+};
+
+/// One or four bytes a texel; gone with its owner.
+class Texture {
+public:
+    Texture() = default;
+    Texture(int width, int height, const void* data, int bytes = 4);
+    explicit Texture(const Picture& picture);
+    Texture(Texture&& other) noexcept : width(other.width), height(other.height), id(std::exchange(other.id, 0)) {}
+    Texture& operator=(Texture&& other) noexcept {
+        std::swap(id, other.id), width = other.width, height = other.height;
+        return *this;
+    }
+    ~Texture() { glDeleteTextures(1, &id); }
+    explicit operator bool() const { return id; }
+    int width = 0, height = 0;
+    void bind(int unit) const { glActiveTexture(GL_TEXTURE0 + unit), glBindTexture(GL_TEXTURE_2D, id); }
+
+private:
+    friend struct Target;
+    void make(int width, int height, const void* data, int bytes);
+    GLuint id = 0;
+};
+
+struct Attribute {
+    int parts;
+    GLenum type;
+    bool normalised;
+};
+/// Vertices and indices on the graphics card.
+struct Mesh {
+    Mesh() = default;
+    Mesh(const Mesh&) = delete;
+    ~Mesh();
+    GLuint array = 0, vertices = 0, indices = 0;
+    size_t bytes = 0;
+    void make(const void* data, size_t size, int stride, const std::vector<Attribute>& attributes,
+              const std::vector<uint32_t>& index, bool changes = false);
+};
+
+/// A rectangle of the screen in pixels, y upwards.
+struct Area {
+    int x0 = 1 << 20, y0 = 1 << 20, x1 = -(1 << 20), y1 = -(1 << 20);
+    bool empty() const { return x1 <= x0 || y1 <= y0; }
+    void add(Area o) {
+        if (!o.empty())
+            x0 = std::min(x0, o.x0), y0 = std::min(y0, o.y0), x1 = std::max(x1, o.x1), y1 = std::max(y1, o.y1);
+    }
+    Area within(Area o) const {
+        return {std::max(x0, o.x0), std::max(y0, o.y0), std::min(x1, o.x1), std::min(y1, o.y1)};
+    }
+    size_t size() const { return empty() ? 0 : size_t(x1 - x0) * (y1 - y0); }
+};
+
+/// A picture to draw into.
+struct Target {
+    Target() = default;
+    Target(const Target&) = delete;
+    ~Target();
+    GLuint frame = 0, samplesColour = 0, depth = 0;  ///< `colour` or, with several samples, `samplesColour`
+    Texture colour;
+    int width = 0, height = 0;
+    void make(int width, int height, bool withDepth, int samples = 0);
+    void bind() const {
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glViewport(0, 0, width, height);
+    }
+    Area all() const { return {0, 0, width, height}; }
+    std::vector<glm::u8vec4> read() const;  ///< top row first
+};
+/// Copies one part of a picture, and resolves its samples.
+void copy(const Target& from, const Target& to, Area area);
+void only(Area area);  ///< later drawing stays inside
+void everywhere();

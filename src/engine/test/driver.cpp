@@ -1,0 +1,64 @@
+#include "engine/test/driver.h"
+
+class TestGame::MemoryKeys : public KeyStore {
+    std::map<std::string, int> ints;
+    std::map<std::string, float> floats;
+    std::map<std::string, std::string> strings;
+    template<class Map, class T> static T read(const Map& map, const std::string& key, T initial) {
+        auto found = map.find(key);
+        return found == map.end() ? initial : found->second;
+    }
+
+public:
+    bool hasKey(const std::string& key) const override {
+        return ints.count(key) || floats.count(key) || strings.count(key);
+    }
+    int getInt(const std::string& key, int initial) override { return read(ints, key, initial); }
+    float getFloat(const std::string& key, float initial) override { return read(floats, key, initial); }
+    std::string getString(const std::string& key, const std::string& initial) override {
+        return read(strings, key, initial);
+    }
+    void setInt(const std::string& key, int value) override { ints[key] = value; }
+    void setFloat(const std::string& key, float value) override { floats[key] = value; }
+    void setString(const std::string& key, const std::string& value) override { strings[key] = value; }
+};
+
+TestGame::TestGame() : keys(std::make_unique<MemoryKeys>()), firstLine(logs::lines().size()) {
+    useFiles(shipped, saved);
+    useKeyStore(*keys);
+    world.clocks.device = [this] { return now + int64_t(world.clocks.real); };
+}
+TestGame::~TestGame() = default;
+
+bool TestGame::playUntil(const std::function<bool()>& condition, double limit) {
+    for (int frame = 0; frame < limit * 60; ++frame) {
+        if (condition()) return true;
+        world.frame();
+    }
+    return condition();
+}
+// Of several with that name the last is drawn on top.
+template<class T> static Ref<T> topmost(const std::string& name, bool (*counts)(const Node&)) {
+    Ref<T> top;
+    for (auto& each : world().root().findAll<T>())
+        if (each->node().name == name && counts(each->node())) top = each;
+    return top;
+}
+bool TestGame::tap(const std::string& name) {
+    auto target = topmost<Touchable>(name, [](const Node& node) { return node.active(); });
+    if (!target) return false;
+    world.input.push_back([target] {
+        if (target) target->tap();
+    });
+    world.frame();
+    return true;
+}
+std::string TestGame::text(const std::string& name) {
+    auto label = topmost<Text>(name, [](const Node& node) { return node.active(); });
+    return label ? label->text : "(no text " + name + ")";
+}
+int TestGame::faults() const {
+    int count = 0;
+    for (size_t i = firstLine; i < logs::lines().size(); ++i) count += logs::lines()[i].level == logs::Level::fault;
+    return count;
+}

@@ -1,0 +1,9 @@
+#!/usr/bin/env bash
+# Builds the named targets, or all, in ./build. With SANITIZE=address,undefined it builds in ./build-sanitized.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+folder=build${SANITIZE:+-sanitized}
+if [ ! -f "$folder/build.ninja" ]; then
+    CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
+fi
+if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@"; fi

@@ -1,0 +1,19 @@
+#!/usr/bin/env bash
+# Installs the Debian packages that building and playing need, unless all are there.
+set -euo pipefail
+packages=(
+    clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config python3
+    libsdl2-dev libsdl2-mixer-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
+    libglm-dev libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev
+    libpugixml-dev nlohmann-json3-dev libpng-dev libcurl4-openssl-dev libgtest-dev libgmock-dev
+)
+installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' | awk '$2 == "installed" { print $1 }')
+missing=()
+for package in "${packages[@]}"; do grep -qxF "$package" <<<"$installed" || missing+=("$package"); done
+[ ${#missing[@]} -eq 0 ] && exit 0
+
+echo "Installing ${missing[*]}"
+as_root=()
+[ "$(id -u)" -eq 0 ] || as_root=(sudo)
+"${as_root[@]}" apt-get update -qq
+"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
