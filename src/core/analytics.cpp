@@ -1,0 +1,61 @@
+#include "core/analytics.h"
+#include "engine/core/log.h"
+#include "engine/data/json.h"
+#include "engine/data/saved.h"
+
+namespace {
+using Channel = AnalyticsEvent::Channel;
+using Form = AnalyticsEvent::Form;
+
+void sendOwn(Form form, const std::string& name, const EventValues& values = {}, const std::string& value = {}) {
+    if (Analytics::HasBackEnds) Analytics::Sent({Channel::analysis, form, name, values, value});
+}
+
+void sendTo(Channel channel, const std::string& name, const EventValues& values) {
+    Analytics::Sent({channel, values.empty() ? Form::plain : Form::withValues, name, values});
+}
+
+std::string socialEventName(const std::string& label) {
+    static const EventValues names{
+        {Analytics::Key_Ftue, "fb_mobile_tutorial_completion"},
+        {Analytics::Key_Rate, "fb_mobile_rate"},
+        {Analytics::Key_Search, "fb_mobile_search"},
+        {Analytics::Key_AchieveLevel, "fb_mobile_level_achieved"},
+        {Analytics::Key_CompleteRegis, "fb_mobile_complete_registration"},
+        {Analytics::Key_AddToCard, "fb_mobile_add_to_cart"},
+    };
+    auto name = names.find(label);
+    return name ? *name : "";
+}
+}
+
+void Analytics::SendEvent(const std::string& pKey) { sendOwn(Form::plain, pKey); }
+
+void Analytics::SendEventByDic(const std::string& pKey, const EventValues& pDic) {
+    sendOwn(Form::withValues, pKey, pDic);
+}
+
+void Analytics::SendEventByValue(const std::string& pKey, const std::string& pValue) {
+    sendOwn(Form::withValue, pKey, {}, pValue);
+}
+
+void Analytics::SendPageBegin(const std::string& pKey) { sendOwn(Form::pageBegin, pKey); }
+
+void Analytics::SendPageEnd(const std::string& pKey) { sendOwn(Form::pageEnd, pKey); }
+
+void Analytics::SendEventDicByAf(const std::string& pLabel, const EventValues& eventValues, bool pRepeat) {
+    if (!pRepeat && keyStore().hasKey(pLabel)) return logs::error("SendEventByAf -> repeat : " + pLabel);
+    sendTo(Channel::attribution, pLabel, eventValues);
+    keyStore().setInt(pLabel, 1);
+    SendEventDicByCrashSdk(pLabel, eventValues);
+}
+
+void Analytics::SendEventDicByCrashSdk(const std::string& pLabel, const EventValues& eventValues) {
+    if (CrashSdkInited) sendTo(Channel::crashReports, pLabel, eventValues);
+}
+
+void Analytics::SendExtraEvent(const std::string& pLabel, const std::string& pValue) {
+    EventValues values;
+    if (pLabel == Key_AddToCard) values["fb_content_id"] = pValue;
+    sendTo(Channel::social, socialEventName(pLabel), values);
+}
