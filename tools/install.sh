@@ -3,7 +3,7 @@
 set -euo pipefail
 packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config python3
-    libsdl2-dev libsdl2-mixer-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
+    libsdl2-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
     libglm-dev libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev
     libpugixml-dev nlohmann-json3-dev libpng-dev libcurl4-openssl-dev libgtest-dev libgmock-dev
 )

@@ -1,7 +1,9 @@
 #pragma once
 // What a screen uses every day. Rules and records include only the few of these that they need.
+#include "engine/core/curve.h"
 #include "engine/core/event.h"
 #include "engine/core/log.h"
+#include "engine/core/missing.h"
 #include "engine/core/node.h"
 #include "engine/core/routine.h"
 #include "engine/core/template.h"

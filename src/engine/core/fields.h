@@ -4,12 +4,14 @@
 #include <functional>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
 
 using glm::vec2;
 using glm::vec3;
+using glm::vec4;
 class Component;
 class Node;
 
@@ -31,7 +33,8 @@ inline bool fromText(const std::string& text, std::string& value) {
     return true;
 }
 bool fromText(const std::string& text, vec2& value);
-bool fromText(const std::string& text, vec3& value);
+bool fromText(const std::string& text, vec3& value);  ///< the third number may be missing
+bool fromText(const std::string& text, vec4& value);  ///< four numbers, or a colour "#RRGGBB" or "#RRGGBBAA"
 /// Items stand between bars: "red|green|blue".
 template<class T> bool fromText(const std::string& text, std::vector<T>& list) {
     list.clear();
@@ -42,6 +45,11 @@ template<class T> bool fromText(const std::string& text, std::vector<T>& list) {
     return true;
 }
 
+namespace detail {
+enum class LinkKind { needed, optional, list };
+}
+
+/// What templates and the frame loop know of a class of components. Offsets are those of fields within an object.
 struct ComponentClass {
     struct Setting {
         std::string name;
@@ -51,7 +59,7 @@ struct ComponentClass {
     struct Link {
         std::string name;
         ptrdiff_t offset;
-        int kind;
+        detail::LinkKind kind;
         bool (*join)(Node&, void*);
     };
     struct Action {
@@ -61,7 +69,8 @@ struct ComponentClass {
 
     std::string name;
     Component* (*addTo)(Node&) = nullptr;
-    bool steps = false, lateSteps = false, described = false;
+    bool physicsSteps = false, steps = false, lateSteps = false;  ///< which of these the class has
+    bool described = false;  ///< the lists below are filled when its first object is made
     std::vector<Setting> settings;
     std::vector<Link> links;
     std::vector<Action> actions;
@@ -78,7 +87,6 @@ struct Describing {
 };
 inline Describing describing;
 
-enum class LinkKind { needed, optional, list };
 void describeLink(void* field, const char* name, LinkKind, bool (*join)(Node&, void*));
 void describeSetting(void* field, const char* name, bool (*read)(const std::string&, void*));
 void describeAction(const char* name, std::function<void(Component&, const std::string&)>);

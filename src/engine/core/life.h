@@ -39,9 +39,11 @@ private:
     uint32_t slot, count;
 };
 
+std::string readableName(const std::type_info& type);  ///< as it stands in the source
+
 /// Thrown by `->` on an empty reference. The frame loop catches it, so one faulty call ends, not the game.
 struct Gone : std::runtime_error {
-    explicit Gone(const std::type_info& type) : std::runtime_error(std::string("nothing there: ") + type.name()) {}
+    explicit Gone(const std::type_info& pointerType);
 };
 
 /// A weak reference: reads as null once its object is destroyed. T may be an interface.
@@ -63,7 +65,7 @@ public:
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (T* live = get()) return *live;
-        throw Gone(typeid(T));
+        throw Gone(typeid(T*));  // of the pointer, so that T need only be announced
     }
 
 private:

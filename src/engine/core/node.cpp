@@ -40,7 +40,16 @@ void Node::detach() {
     above = nullptr;
 }
 
+bool Node::isWithin(const Node* other) const { return this == other || (above && above->isWithin(other)); }
+
+std::string Node::path() const {
+    std::string upper = above && above->above ? above->path() : "";
+    return upper.empty() || name.empty() ? upper + name : upper + "/" + name;
+}
+
 void Node::setParent(Node* parent) {
+    if (!parent) parent = &world().scene();
+    if (parent->isWithin(this)) throw std::logic_error(path() + " cannot be put below itself");
     detach();
     above = parent;
     parent->below.push_back(this);
@@ -48,8 +57,10 @@ void Node::setParent(Node* parent) {
     if (!isActive && parent->isActive && isShown) enter();
 }
 
-size_t Node::index() const { return std::find(above->below.begin(), above->below.end(), this) - above->below.begin(); }
+size_t Node::index() const { return above ? std::ranges::find(above->below, this) - above->below.begin() : 0; }
+
 void Node::setIndex(size_t index) {
+    if (!above) return;
     std::erase(above->below, this);
     above->below.insert(above->below.begin() + std::min(index, above->below.size()), this);
 }
@@ -67,6 +78,26 @@ Ref<Node> Node::findNode(const std::string& wanted) {
     return nullptr;
 }
 
+Ref<Node> Node::findPath(std::string_view path) {
+    size_t slash = path.find('/');
+    for (Node* child : below) {
+        if (child->name != path.substr(0, slash)) continue;
+        if (slash == path.npos) return child;
+        if (auto found = child->findPath(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+RefList<Node> Node::descendants(std::string_view namePart) const {
+    RefList<Node> found;
+    for (Node* child : below) {
+        if (child->name.find(namePart) != std::string::npos) found.push_back(child);
+        auto deeper = child->descendants(namePart);
+        found.insert(found.end(), deeper.begin(), deeper.end());
+    }
+    return found;
+}
+
 void Node::eachPart(const std::function<void(Component&)>& call) const {
     for (auto& part : parts) call(*part);
     for (Node* child : below) child->eachPart(call);
@@ -80,7 +111,7 @@ void Node::adopt(Component* part, ComponentClass& type) {
     parts.emplace_back(part);
     if (!isActive) return;
     create(*part);
-    step(*part, &Component::onShow);
+    if (isActive) step(*part, &Component::onShow);
 }
 
 void Node::create(Component& part) {
@@ -99,10 +130,12 @@ void Node::show(bool shown) {
 
 void Node::enter() {
     isActive = true;
-    for (size_t i = 0; i < parts.size(); ++i) create(*parts[i]);
-    for (size_t i = 0; i < parts.size() && isActive; ++i) step(*parts[i], &Component::onShow);
-    for (size_t i = 0; i < below.size() && isActive; ++i)
-        if (below[i]->isShown && !below[i]->isActive) below[i]->enter();
+    size_t count = parts.size();  // those that are added meanwhile get their calls as they come
+    for (size_t i = 0; i < count; ++i) create(*parts[i]);
+    for (size_t i = 0; i < count && isActive; ++i) step(*parts[i], &Component::onShow);
+    // Over a copy: these calls may move children elsewhere.
+    for (Node* child : std::vector(below))
+        if (isActive && child->above == this && child->isShown && !child->isActive) child->enter();
 }
 
 void Node::leave() {
@@ -111,8 +144,8 @@ void Node::leave() {
         parts[i]->stopRoutines();
         step(*parts[i], &Component::onHide);
     }
-    for (size_t i = 0; i < below.size(); ++i)
-        if (below[i]->isActive) below[i]->leave();
+    for (Node* child : std::vector(below))
+        if (!isActive && child->above == this && child->isActive) child->leave();
 }
 
 void Node::bury() {
@@ -120,7 +153,8 @@ void Node::bury() {
         parts[i]->stopRoutines();
         if (parts[i]->created) step(*parts[i], &Component::onDestroy);
     }
-    for (size_t i = 0; i < below.size(); ++i) below[i]->bury();
+    for (Node* child : std::vector(below))
+        if (child->above == this) child->bury();
 }
 
 void Node::drop(Component& part) {

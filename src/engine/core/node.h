@@ -12,6 +12,7 @@ public:
     virtual void onCreate() {}      ///< inside the call that created the object; template values are set
     virtual void onShow() {}        ///< whenever the object becomes active
     virtual void onFirstFrame() {}  ///< the frame after; the opener has set its fields
+    virtual void onPhysicsStep() {}  ///< just before the bodies move; not in a pause
     virtual void onFrame() {}
     virtual void onLateFrame() {}  ///< after all steps, routines and tweens
     virtual void onHide() {}
@@ -50,6 +51,9 @@ public:
     RefList<Node> children() const { return {below.begin(), below.end()}; }  ///< as they are now
     const std::vector<Node*>& childList() const { return below; }  ///< without references, for layout and drawing
     Component* firstPart() const { return parts.empty() ? nullptr : parts[0].get(); }
+    Ref<Node> child(size_t index) const { return index < below.size() ? below[index] : nullptr; }
+    bool isWithin(const Node* other) const;  ///< it is that node, or lies below it
+    std::string path() const;                ///< the names from the top down to it, for messages
     Ref<Node> addChild(std::string name);
     void setParent(Node* parent);  ///< the pose stays as it is in the parent's space
     size_t index() const;          ///< among its siblings; later ones are drawn on top
@@ -63,8 +67,14 @@ public:
         return {};
     }
     template<class T> Ref<T> findBelow() const {
-        auto all = findAll<T>();
-        return all[0];
+        if (auto here = find<T>()) return here;
+        for (Node* child : below)
+            if (auto found = child->findBelow<T>()) return found;
+        return {};
+    }
+    template<class T> Ref<T> findOrAdd() {
+        auto found = find<T>();
+        return found ? found : add<T>();
     }
     template<class T> Ref<T> findAbove() const {
         auto here = find<T>();
@@ -78,10 +88,14 @@ public:
         return all;
     }
     Ref<Node> findNode(const std::string& name);  ///< nearest of that name, level by level
+    Ref<Node> findPath(std::string_view path);    ///< "Mask/CarIcon": each name is a child of the one before
+    /// All below it, at any depth and in tree order, whose names hold these letters.
+    RefList<Node> descendants(std::string_view namePart = "") const;
 
     void show(bool shown = true);
     void hide() { show(false); }
     bool shown() const { return isShown; }
+    bool doomed() const { return isDoomed; }  ///< `destroy` was called
     bool active() const { return isActive; }  ///< shown, and so is everything above
 
     /// Takes effect at the end of the frame. Until then the object works and hears events.
@@ -112,7 +126,8 @@ private:
 template<class T> ComponentClass& Node::classOf() {
     static ComponentClass type = [] {
         ComponentClass made;
-        made.name = typeid(T).name();
+        made.name = readableName(typeid(T));
+        made.physicsSteps = !std::is_same_v<decltype(&T::onPhysicsStep), void (Component::*)()>;
         made.steps = !std::is_same_v<decltype(&T::onFrame), void (Component::*)()>;
         made.lateSteps = !std::is_same_v<decltype(&T::onLateFrame), void (Component::*)()>;
         made.addTo = [](Node& node) -> Component* {

@@ -4,11 +4,14 @@
 
 struct RoutineState : Ending {
     Component* owner = nullptr;
+    const ComponentClass* ownerClass = nullptr;
     std::coroutine_handle<> frame;
     Wait wait;
     uint64_t frameNumber = 0, pass = 0;  // when the wait began
     bool onStack = true;                 // running now, perhaps below other calls
     bool stopping = false;               // stopped while running: goes on to its next wait
+
+    const char* ownerName() const { return ownerClass->name.c_str(); }
 };
 
 Wait seconds(double time) { return {Wait::Kind::gameTime, world().clocks.game + time}; }
@@ -33,6 +36,7 @@ void Wait::await_suspend(std::coroutine_handle<> frame) {
 void Routine::promise_type::begin(Component& owner) {
     state = std::make_shared<RoutineState>();
     state->owner = &owner;
+    state->ownerClass = &owner.classInfo();
     world().routines.add(state);
 }
 Routine::promise_type::AtStart Routine::promise_type::initial_suspend() { return {state->owner->active()}; }
@@ -42,7 +46,7 @@ void Routine::promise_type::end(std::coroutine_handle<> frame) noexcept {
     world().routines.finished.push_back(frame);
 }
 void Routine::promise_type::unhandled_exception() {
-    guarded("routine", [] { throw; });
+    guarded(("routine of " + state->ownerClass->name).c_str(), [] { throw; });
 }
 
 bool Routine::running() const { return state && !state->ended; }
@@ -56,38 +60,34 @@ std::shared_ptr<Ending> Ending::past() {
     return over;
 }
 
-void Routines::run(bool frameEnd) {
+void Routines::run(Moment moment) {
     ++pass;
-    auto& clocks = world().clocks;
-    auto holds = [&](RoutineState& state) {
-        bool met = false, failed = true;
-        guarded("condition of a routine", [&] {
-            met = state.wait.condition();
-            failed = false;
-        });
-        if (failed) stop(state);
-        return met;
-    };
-    auto isDue = [&](RoutineState& state) {
-        if (state.ended || state.onStack || state.pass == pass) return false;
-        bool later = state.frameNumber < world().frameNumber;
-        switch (state.wait.kind) {
-        case Wait::Kind::frameEnd: return frameEnd;
-        case Wait::Kind::frame: return !frameEnd && later;
-        case Wait::Kind::gameTime: return !frameEnd && later && clocks.game + 1e-6 >= state.wait.until;
-        case Wait::Kind::realTime: return !frameEnd && later && clocks.real + 1e-6 >= state.wait.until;
-        case Wait::Kind::condition: return !frameEnd && holds(state);
-        case Wait::Kind::ending: return false;
-        }
-        return false;
-    };
+    // By index: those that start meanwhile wait for the next pass.
     for (size_t i = 0, count = all.size(); i < count; ++i) {
-        auto state = all[i];
-        if (isDue(*state)) resume(*state);
+        RoutineState& state = *all[i];
+        if (isDue(state, moment)) resume(state);
         goOn();
     }
     goOn();
     std::erase_if(all, [](auto& state) { return state->ended; });
+}
+
+bool Routines::isDue(RoutineState& state, Moment moment) {
+    const Wait& wait = state.wait;
+    if (state.ended || state.onStack || state.pass == pass) return false;
+    if (moment == Moment::frameEnd) return wait.kind == Wait::Kind::frameEnd;
+    bool laterFrame = state.frameNumber < world().frameNumber;
+    switch (wait.kind) {
+    case Wait::Kind::frame: return laterFrame;
+    case Wait::Kind::gameTime: return laterFrame && world().clocks.game + Clocks::slack >= wait.until;
+    case Wait::Kind::realTime: return laterFrame && world().clocks.real + Clocks::slack >= wait.until;
+    case Wait::Kind::condition: {
+        bool met = false;
+        if (!guarded(state.ownerName(), [&] { met = wait.condition(); })) stop(state);
+        return met && !state.ended;
+    }
+    default: return false;
+    }
 }
 
 void Routines::resume(RoutineState& state) {
@@ -143,4 +143,9 @@ void Routines::stopAll(Component& owner) {
     for (auto& state : all)
         if (state->owner == &owner) owned.push_back(state);
     for (auto& state : owned) stop(*state);
+}
+
+void Routines::stopAll() {
+    for (auto& state : std::vector(all)) stop(*state);
+    goOn();
 }

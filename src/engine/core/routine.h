@@ -31,13 +31,12 @@ inline Wait endOfFrame() { return {Wait::Kind::frameEnd}; }
 Wait seconds(double);  ///< of game time, which a pause stops
 Wait realSeconds(double);
 template<class Condition> Wait until(Condition condition) {
-    static_assert(std::is_trivially_copyable_v<Condition>,
-                  "capture by reference, `this` or a Ref: g++ 12 copies a lambda in a co_await statement byte by byte");
     return {Wait::Kind::condition, 0, std::move(condition)};
 }
+/// Until it is destroyed.
 template<class T> Wait gone(Ref<T> thing) {
     return until([thing] { return !thing; });
-}  ///< until it is destroyed
+}
 
 /// Work that runs over several frames and reads from top to bottom. A routine is a member function of a component:
 ///     Routine GameGarage::OpenDoor() { co_await seconds(1); Door->hide(); }
@@ -55,8 +54,7 @@ private:
 };
 
 struct Routine::promise_type {
-    // g++ 12 hands over *this as an rvalue, which only a forwarding reference takes.
-    explicit promise_type(auto&& owner, const auto&...) { begin(owner); }
+    explicit promise_type(auto& owner, const auto&...) { begin(owner); }
     void begin(Component& owner);
 
     struct AtStart {
@@ -110,9 +108,11 @@ template<class Owner, class... Parameters> struct std::coroutine_traits<Routine,
 /// All running routines, in the order in which they were started.
 class Routines {
 public:
-    void run(bool frameEnd);  ///< goes on with those whose wait is over
+    enum class Moment { midFrame, frameEnd };
+    void run(Moment moment);  ///< goes on with those whose wait is over
     void goOn();              ///< and with those whose routine or tween has just ended
     void stopAll(Component&);
+    void stopAll();
     void release(Ending&);  ///< it has ended; its waiters go on in this frame
     size_t count() const;   ///< of those still running
 
@@ -121,6 +121,7 @@ private:
     friend class Routine;
     friend struct Routine::promise_type;
     void add(const std::shared_ptr<RoutineState>&);
+    bool isDue(RoutineState&, Moment);
     void resume(RoutineState&);
     void stop(RoutineState&);
     std::vector<std::shared_ptr<RoutineState>> all, ready;

@@ -1,5 +1,6 @@
 #include "engine/core/template.h"
 #include "engine/core/log.h"
+#include "engine/core/missing.h"
 #include "engine/core/world.h"
 #include "engine/data/files.h"
 #include <algorithm>
@@ -8,58 +9,6 @@
 #include <map>
 #include <memory>
 #include <pugixml.hpp>
-
-static std::map<std::string, ComponentClass*>& classes() {
-    static std::map<std::string, ComponentClass*> all;
-    return all;
-}
-ComponentClass* ComponentClass::named(const std::string& name) {
-    auto found = classes().find(name);
-    return found == classes().end() ? nullptr : found->second;
-}
-void ComponentClass::enter(ComponentClass& type) { classes()[type.name] = &type; }
-
-void detail::describeLink(void* field, const char* name, LinkKind kind, bool (*join)(Node&, void*)) {
-    describing.type->links.push_back({name, (char*)field - describing.object, int(kind), join});
-}
-void detail::describeSetting(void* field, const char* name, bool (*read)(const std::string&, void*)) {
-    describing.type->settings.push_back({name, (char*)field - describing.object, read});
-}
-void detail::describeAction(const char* name, std::function<void(Component&, const std::string&)> call) {
-    describing.type->actions.push_back({name, std::move(call)});
-}
-
-template<class Number>
-static bool readNumber(const std::string& text, Number& value, Number (*read)(const char*, char**)) {
-    char* end = nullptr;
-    Number number = read(text.c_str(), &end);
-    if (text.empty() || *end) return false;
-    value = number;
-    return true;
-}
-bool fromText(const std::string& text, bool& value) {
-    value = text == "true";
-    return value || text == "false";
-}
-bool fromText(const std::string& text, float& value) {
-    return readNumber<float>(text, value, [](const char* from, char** end) { return std::strtof(from, end); });
-}
-bool fromText(const std::string& text, int& value) {
-    return readNumber<int>(text, value, [](const char* from, char** end) { return int(std::strtol(from, end, 10)); });
-}
-template<class Vector> static bool readVector(const std::string& text, Vector& value) {
-    const char* at = text.c_str();
-    for (int i = 0; i < value.length(); ++i) {
-        char* end;
-        value[i] = std::strtof(at, &end);
-        if (end == at) return i == 2;
-        at = end;
-    }
-    return !*at;  // the third number may be missing
-}
-
-bool fromText(const std::string& text, vec2& value) { return readVector(text, value); }
-bool fromText(const std::string& text, vec3& value) { return readVector(text, value); }
 
 namespace {
 /// A template file, read once. `settings` are the names that stand behind a "$" in it.
@@ -81,6 +30,14 @@ std::vector<Made> made;
 std::map<std::string, std::string> forAttribute;
 
 bool isNameLetter(char c) { return std::isalnum((unsigned char)c) || c == '_'; }
+
+/// One number for all axes, or one for each.
+bool readScale(const std::string& text, vec3& scale) {
+    float even = 1;
+    if (!fromText(text, even)) return fromText(text, scale);
+    scale = vec3(even);
+    return true;
+}
 
 std::shared_ptr<Sheet> sheetOf(const std::string& path) {
     auto known = sheets.find(path);
@@ -235,6 +192,7 @@ private:
                     : name == "at"     ? fromText(value, node.position)
                     : name == "angle"  ? fromText(value, node.angles.z)
                     : name == "angles" ? fromText(value, node.angles)
+                    : name == "scale"  ? offer() || readScale(value, node.scale)
                     : name == "hidden" ? fromText(value, node.isShown) && (node.isShown = !node.isShown, true)
                     : name == "code"   ? addCode(node, value)
                     : name == "needs"  ? true  // of the element, which is there because it was given
@@ -310,10 +268,10 @@ private:
                     return found && link.join(*found, field);
                 };
                 int items = 0;
-                if (link.kind == int(detail::LinkKind::list))
+                if (link.kind == detail::LinkKind::list)
                     while (joinNamed(link.name + "[" + std::to_string(items) + "]")) ++items;
                 else if (joinNamed(link.name)) ++items;
-                if (!items && link.kind != int(detail::LinkKind::optional))
+                if (!items && link.kind != detail::LinkKind::optional)
                     logs::error(path + ".xml: " + part->type->name + " finds no " + link.name + "; it stays empty");
             }
         for (Node* child : node.below) join(*child, path);
@@ -328,8 +286,20 @@ bool templatesReload = false;
 
 Ref<Node> createTemplate(const std::string& path, Node* parent, const Settings& settings) {
     Ref<Node> node = TemplateReader::create(path, parent, settings);
+    if (!node) reportMissing("template", path, "no readable file " + path + ".xml");
     if (node && templatesReload) made.push_back({node, path, settings});
     return node;
+}
+
+bool templateExists(const std::string& path) { return bool(sheetOf(path)); }
+
+Ref<Node> createIfExists(const std::string& path, Node* parent, const Settings& settings) {
+    return templateExists(path) ? createTemplate(path, parent, settings) : nullptr;
+}
+
+void forgetTemplates() {
+    sheets.clear();
+    made.clear();
 }
 
 int reloadTemplates() {

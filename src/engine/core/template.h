@@ -11,8 +11,12 @@
 /// All other attributes go to the root of the template.
 using Settings = std::vector<std::pair<std::string, std::string>>;
 
-/// Returns null when there is no template of that path. Without a parent the object belongs to the scene.
+/// Without a parent the object belongs to the scene. A missing template is reported once and gives null.
 Ref<Node> createTemplate(const std::string& path, Node* parent = nullptr, const Settings& settings = {});
+
+/// For callers to whom "missing" is a normal answer: these say nothing.
+bool templateExists(const std::string& path);
+Ref<Node> createIfExists(const std::string& path, Node* parent = nullptr, const Settings& settings = {});
 
 /// A component of a template; null when there is none.
 template<class T> Ref<T> create(const std::string& path, Node* parent = nullptr, const Settings& settings = {}) {
@@ -23,6 +27,8 @@ template<class T> Ref<T> create(const std::string& path, Node* parent = nullptr,
 /// While the game runs: makes anew whatever was built from a file that has changed since. Returns how many.
 int reloadTemplates();
 extern bool templatesReload;  ///< set this first: it keeps a list of all that is made
+
+void forgetTemplates();  ///< their files are read again when next needed; each new world does so
 
 /// Calls an action that a component, or one above it, offers to templates. False when nobody has it.
 bool callAction(Node* from, const std::string& action, const std::string& text);

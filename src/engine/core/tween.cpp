@@ -1,154 +1,191 @@
+#include "engine/core/tween.h"
+#include "engine/core/curve.h"
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 struct Tween::State : Ending {
-    Ref<Living> owner, hungOn;  // lives as long as the first; cancelled with the second
-    double start = 0;
+    static constexpr double endless = HUGE_VAL;
+    Ref<Living> owner;
+    Ref<Node> node;  ///< whose cancelling ends it
+    const double* clock = &world().clocks.game;
+    double start = *clock;
     float length = 0;
+    double runs = 1;
+    bool backAndForth = false;
     Ease ease = Ease::linear;
     std::function<void(float)> apply;
     std::function<void()> done;
-    bool repeats = false, backAndForth = false;
+
+    void end() {
+        if (!ended) world().routines.release(*this);
+    }
+    void step();
 };
 
-static const char* const easeNames[] = {"linear",   "quadIn",     "quadOut", "quadInOut", "cubicIn",
-                                        "cubicOut", "cubicInOut", "backIn",  "backOut"};
-bool fromText(const std::string& text, Ease& value) {
-    for (size_t i = 0; i < std::size(easeNames); ++i)
-        if (text == easeNames[i]) {
-            value = Ease(i);
-            return true;
-        }
-    return false;
-}
-
-float eased(Ease ease, float t) {
-    auto cube = [](float x) { return x * x * x; };
-    auto back = [](float x) { return x * x * (2.70158f * x - 1.70158f); };
-    switch (ease) {
-    case Ease::linear: return t;
-    case Ease::quadIn: return t * t;
-    case Ease::quadOut: return t * (2 - t);
-    case Ease::quadInOut: return t < 0.5f ? 2 * t * t : 1 - 2 * (1 - t) * (1 - t);
-    case Ease::cubicIn: return cube(t);
-    case Ease::cubicOut: return 1 - cube(1 - t);
-    case Ease::cubicInOut: return t < 0.5f ? 4 * cube(t) : 1 - 4 * cube(1 - t);
-    case Ease::backIn: return back(t);
-    case Ease::backOut: return 1 - back(1 - t);
-    }
-    return t;
+void Tween::State::step() {
+    if (!owner) return end();
+    double passed = *clock + Clocks::slack - start;
+    if (passed < 0) return;
+    bool last = length <= 0 || passed >= runs * length;
+    double share = backAndForth && std::fmod(runs, 2) == 0 ? 0 : 1;
+    if (!last) share = backAndForth ? std::abs(std::remainder(passed / length, 2)) : std::fmod(passed / length, 1);
+    if (!guarded("tween", [&] { apply(eased(ease, float(share))); })) return end();
+    if (!last || ended) return;
+    end();
+    if (done) guarded("end of a tween", done);
 }
 
 Tween Tween::delay(float seconds) {
     state->start += seconds;
+    if (state->length <= 0 && seconds > 0) state->apply(0);  // it has jumped to its end already, too early
     return *this;
 }
+
 Tween Tween::then(std::function<void()> done) {
     state->done = std::move(done);
     return *this;
 }
+
 Tween Tween::repeat(bool backAndForth) {
-    state->repeats = true;
+    state->runs = State::endless;
     state->backAndForth = backAndForth;
     return *this;
 }
-void Tween::cancel() {
-    if (state && !state->ended) world().routines.release(*state);
+
+Tween Tween::times(int runs, bool backAndForth) {
+    state->runs = runs;
+    state->backAndForth = backAndForth;
+    return *this;
 }
-std::shared_ptr<Ending> Tween::ending() const { return state ? std::shared_ptr<Ending>(state) : Ending::past(); }
+
+Tween Tween::realTime() {
+    state->start += world().clocks.real - *state->clock;
+    state->clock = &world().clocks.real;
+    return *this;
+}
+
+bool Tween::running() const { return state && !state->ended && state->owner; }
+
+void Tween::cancel() {
+    if (state) state->end();
+}
+
+std::shared_ptr<Ending> Tween::ending() const { return state ? state : Ending::past(); }
+
+namespace {
+template<class Value> Value between(Value from, Value to, float share) {
+    return share == 1 ? to : from + (to - from) * share;
+}
+
+/// An empty `Ref` that was handed over as a pointer is a fault of the caller, not a crash.
+Node& existing(Node* node) { return *Ref<Node>(node); }
+
+template<class Value> Tween tweenField(Node* node, Value& field, Value to, float seconds, Ease ease) {
+    return world().tweens.start(node, seconds, ease, [&field, to, from = std::optional<Value>()](float share) mutable {
+        if (!from) from = field;
+        field = between(*from, to, share);
+    });
+}
+
+vec3 wrapped(vec3 degrees) {
+    vec3 within = glm::mod(degrees, 360.0f);
+    return glm::mix(within, vec3(0), glm::greaterThanEqual(within, vec3(360)));
+}
+}
 
 Tween tween(Living* owner, float from, float to, float seconds, Ease ease, std::function<void(float)> apply) {
-    return world().tweens.start(owner, seconds, ease, [=, apply = std::move(apply)](float share) {
-        apply(share == 1 ? to : from + (to - from) * share);
-    });
+    return world().tweens.start(owner, seconds, ease,
+                                [=, apply = std::move(apply)](float share) { apply(between(from, to, share)); });
 }
-static Tween vectorTween(Node* node, vec3 Node::* field, vec3 to, float seconds, Ease ease) {
-    vec3 from = node->*field;
-    return world().tweens.start(node, seconds, ease,
-                                [=](float share) { node->*field = share == 1 ? to : from + (to - from) * share; });
-}
+
 Tween moveTo(Node* node, vec3 position, float seconds, Ease ease) {
-    return vectorTween(node, &Node::position, position, seconds, ease);
+    return tweenField(node, existing(node).position, position, seconds, ease);
 }
-Tween scaleTo(Node* node, float scale, float seconds, Ease ease) {
-    return vectorTween(node, &Node::scale, vec3(scale), seconds, ease);
+Tween moveXTo(Node* node, float x, float seconds, Ease ease) {
+    return tweenField(node, existing(node).position.x, x, seconds, ease);
 }
+Tween moveYTo(Node* node, float y, float seconds, Ease ease) {
+    return tweenField(node, existing(node).position.y, y, seconds, ease);
+}
+Tween moveZTo(Node* node, float z, float seconds, Ease ease) {
+    return tweenField(node, existing(node).position.z, z, seconds, ease);
+}
+Tween scaleTo(Node* node, vec3 scale, float seconds, Ease ease) {
+    return tweenField(node, existing(node).scale, scale, seconds, ease);
+}
+Tween scaleTo(Node* node, float scale, float seconds, Ease ease) { return scaleTo(node, vec3(scale), seconds, ease); }
+
 Tween turnTo(Node* node, vec3 angles, float seconds, Ease ease) {
-    auto wrapped = [](float degrees) {
-        degrees = std::fmod(degrees, 360.0f);
-        return degrees < 0 ? degrees + 360 : degrees;
+    vec3& field = existing(node).angles;
+    auto turn = [&field, angles, from = std::optional<vec3>()](float share) mutable {
+        if (!from) from = field;
+        vec3 way = angles - *from;
+        for (int axis = 0; axis < 3; ++axis) way[axis] = std::remainder(way[axis], 360.0f);
+        field = wrapped(share == 1 ? angles : *from + way * share);
     };
-    vec3 from = node->angles, way, end;
-    for (int axis = 0; axis < 3; ++axis) {
-        way[axis] = std::remainder(angles[axis] - from[axis], 360.0f);
-        end[axis] = wrapped(angles[axis]);
-    }
-    return world().tweens.start(node, seconds, ease, [=](float share) {
-        for (int axis = 0; axis < 3; ++axis)
-            node->angles[axis] = share == 1 ? end[axis] : wrapped(from[axis] + way[axis] * share);
-    });
+    return world().tweens.start(node, seconds, ease, turn);
 }
+
+Tween moveAlong(Node* node, const std::vector<vec3>& points, float seconds, Ease ease) {
+    vec3& field = existing(node).position;
+    return world().tweens.start(node, seconds, ease,
+                                [&field, way = Spline(points)](float share) { field = way.at(share); });
+}
+
 Tween tweenDelay(Living* owner, float seconds) {
     return world().tweens.start(owner, seconds, Ease::linear, [](float) {});
 }
-void cancelTweens(Node* node) { world().tweens.cancelAll(node); }
 
-Tween Tweens::start(Living* owner, float seconds, Ease ease, std::function<void(float)> apply) {
-    Tween tween;
-    tween.state = std::make_shared<Tween::State>();
-    auto& state = *tween.state;
-    state.owner = owner;
-    auto* part = dynamic_cast<Component*>(owner);
-    state.hungOn = part ? &part->node() : owner;
-    state.start = world().clocks.game;
-    state.length = seconds;
-    state.ease = ease;
-    state.apply = std::move(apply);
-    if (seconds <= 0) state.apply(1);
-    all.push_back(tween.state);
-    return tween;
+void cancelTweens(Node* node) {
+    world().tweens.cancelAll([node](const Node& each) { return &each == node; });
 }
 
-void Tweens::cancelAll(Node* node) {
-    for (auto& state : std::vector(all))
-        if (state->hungOn == node && !state->ended) world().routines.release(*state);
+void cancelTweensBelow(Node* node) {
+    world().tweens.cancelAll([node](const Node& each) { return each.isWithin(node); });
+}
+
+Tween Tweens::start(Living* owner, float seconds, Ease ease, std::function<void(float)> apply) {
+    auto state = std::make_shared<Tween::State>();
+    auto* component = dynamic_cast<Component*>(owner);
+    state->owner = owner;
+    state->node = component ? &component->node() : dynamic_cast<Node*>(owner);
+    state->length = seconds;
+    state->ease = ease;
+    state->apply = std::move(apply);
+    if (seconds <= 0 && owner) state->apply(eased(ease, 1));
+    all.push_back(state);
+    Tween handle;
+    handle.state = std::move(state);
+    return handle;
+}
+
+void Tweens::cancelAll(const std::function<bool(const Node&)>& isMeant) {
+    for (auto& state : all)
+        if (state->node && isMeant(*state->node)) state->end();
 }
 
 void Tweens::after(float seconds, Living* owner, std::function<void()> call) {
-    delayed.push_back({world().clocks.game + seconds, order++, owner != nullptr, owner, std::move(call)});
+    delayed.push_back({world().clocks.game + seconds, owner != nullptr, owner, std::move(call)});
 }
 
 void Tweens::run() {
-    double now = world().clocks.game + 1e-6;
-    for (size_t i = 0, count = all.size(); i < count; ++i) {
-        auto state = all[i];
-        if (state->ended) continue;
-        if (!state->owner) {
-            world().routines.release(*state);
-            continue;
-        }
-        if (now < state->start) continue;
-        float share = state->length > 0 ? float((now - state->start) / state->length) : 1;
-        if (state->repeats) {
-            float round = std::fmod(share, state->backAndForth ? 2.0f : 1.0f);
-            share = round > 1 ? 2 - round : round;
-        }
-        bool last = share >= 1 && !state->repeats;
-        guarded("tween", [&] { state->apply(last ? 1 : eased(state->ease, share)); });
-        if (!last || state->ended) continue;
-        world().routines.release(*state);
-        if (state->done) guarded("tween end", state->done);
-    }
+    // By index: a step may start further tweens, which get their first step in the next frame.
+    for (size_t i = 0, count = all.size(); i < count; ++i)
+        if (!all[i]->ended) all[i]->step();
     std::erase_if(all, [](auto& state) { return state->ended; });
+    makeDueCalls();
+}
 
-    std::vector<Delayed> due;
-    for (auto& call : delayed)
-        if (now >= call.due) due.push_back(std::move(call));
-    std::erase_if(delayed, [&](auto& call) { return now >= call.due; });
-    std::sort(due.begin(), due.end(),
-              [](auto& a, auto& b) { return a.due != b.due ? a.due < b.due : a.order < b.order; });
+void Tweens::makeDueCalls() {
+    auto waits = [now = world().clocks.game + Clocks::slack](const Delayed& call) { return now < call.due; };
+    if (std::ranges::all_of(delayed, waits)) return;
+    auto firstDue = std::stable_partition(delayed.begin(), delayed.end(), waits);
+    std::vector<Delayed> due(std::make_move_iterator(firstDue), std::make_move_iterator(delayed.end()));
+    delayed.erase(firstDue, delayed.end());
+    std::ranges::stable_sort(due, {}, &Delayed::due);
     for (auto& call : due)
         if (!call.owned || call.owner) guarded("delayed call", call.call);
 }

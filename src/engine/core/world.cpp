@@ -1,26 +1,39 @@
 #include "engine/core/world.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
-#include <algorithm>
+#include <utility>
 
 static World* current = nullptr;
-World& world() { return *current; }
 
-World::World() {
-    static uint64_t made = 0;
-    number = ++made;
+World& world() {
+    if (!current) throw std::logic_error("there is no world: a test needs a TestGame");
+    return *current;
+}
+
+bool World::exists() { return current; }
+
+World::World() : number(++detail::worldsMade), top(std::make_unique<Node>()) {
     current = this;
-    top = std::make_unique<Node>();
+    forgetTemplates();
     top->name = "root";
     top->isActive = true;
-    sceneNode = top->addChild("scene").get();
+    sceneNode = top->addChild("scene");
 }
 
 World::~World() {
+    destroyDoomed();
     top->bury();
-    routines.goOn();  // lets go of the frames of those that ended last
+    destroyDoomed();
+    routines.stopAll();
     top.reset();
     current = nullptr;
+}
+
+static void stepAll(std::vector<Ref<Component>>& components, void (Component::*step)()) {
+    std::erase_if(components, [](auto& component) { return !component; });
+    for (Component* component : components)
+        if (component->enabled && component->active())
+            guarded(component->classInfo().name.c_str(), [&] { (component->*step)(); });
 }
 
 // The order of a frame. Game code relies on it throughout.
@@ -30,71 +43,82 @@ void World::frame() {
     clocks.game += frameLength * clocks.scale;
     clocks.real += frameLength;
 
-    auto touches = std::move(input);
-    input.clear();
-    for (auto& touch : touches) guarded("input", touch);
+    mailbox.deliver();
+    takeInput();
     firstSteps();
-    auto step = [](std::vector<Ref<Component>>& list, void (Component::*operation)()) {
-        std::erase_if(list, [](auto& part) { return !part; });
-        for (size_t i = 0, count = list.size(); i < count; ++i) {
-            Component* part = list[i];
-            if (part->enabled && part->active()) guarded("step", [&] { (part->*operation)(); });
-        }
-    };
-    step(stepping, &Component::onFrame);
-    routines.run(false);
+    stepPhysics();
+    stepAll(stepping, &Component::onFrame);
+    routines.run(Routines::Moment::midFrame);
     tweens.run();
     routines.goOn();
-    step(lateStepping, &Component::onLateFrame);
-    if (layout) layout();
-    if (render) render();
-    routines.run(true);
+    stepAll(lateStepping, &Component::onLateFrame);
+    if (layout) guarded("layout", layout);
+    if (render) guarded("drawing", render);
+    routines.run(Routines::Moment::frameEnd);
     destroyDoomed();
-    if (sceneOpened) replaceScene();
+    if (sceneLoading()) loadScene();
+}
+
+void World::takeInput() {
+    keys.fresh.reset();
+    for (auto& happening : std::exchange(input, {})) guarded("input", happening);
+}
+
+void World::firstSteps() {
+    for (auto& waiting : std::exchange(starting, {})) {
+        Component* component = waiting.component;
+        if (!component) continue;
+        if (waiting.createdInFrame == frameNumber || !component->active() || !component->enabled) {
+            starting.push_back(waiting);
+            continue;
+        }
+        const ComponentClass& type = component->classInfo();
+        guarded(type.name.c_str(), [&] { component->onFirstFrame(); });
+        if (type.physicsSteps) physicsStepping.push_back(component);
+        if (type.steps) stepping.push_back(component);
+        if (type.lateSteps) lateStepping.push_back(component);
+    }
+}
+
+void World::stepPhysics() {
+    if (clocks.scale <= 0) return;
+    stepAll(physicsStepping, &Component::onPhysicsStep);
+    if (physics) guarded("physics", physics);
+}
+
+// The last calls of an object may doom others; these go in the same frame.
+void World::destroyDoomed() {
+    while (!doomed.empty() || !doomedParts.empty()) {
+        for (Node* node : std::exchange(doomed, {})) {
+            if (!node) continue;
+            if (node->isActive) node->leave();
+            node->bury();
+            node->detach();
+            delete node;
+        }
+        for (Component* component : std::exchange(doomedParts, {}))
+            if (component) component->node().drop(*component);
+    }
 }
 
 Wait World::openScene(const std::string& path) {
     nextScene = path;
-    sceneOpened = std::make_shared<Ending>();
+    progress = 0;
+    if (!sceneOpened) sceneOpened = std::make_shared<Ending>();
     return {Wait::Kind::ending, 0, {}, sceneOpened};
 }
 
-void World::replaceScene() {
+void World::loadScene() {
+    progress = 1;
+    if (preloadScene) guarded("loading of a scene", [this] { progress = preloadScene(nextScene); });
+    if (progress < 1) return;
     auto opened = std::move(sceneOpened);
+    std::string path = nextScene;
     sceneNode->destroy();
     destroyDoomed();
-    sceneNode = top->addChild("scene").get();
-    if (!createTemplate(nextScene, sceneNode)) logs::error("no scene " + nextScene + "; an empty one is shown");
+    sceneNode = top->addChild("scene");
+    sceneNode->setIndex(0);
+    nameOfScene = path.substr(path.rfind('/') + 1);
+    createTemplate(path, sceneNode);
     routines.release(*opened);
-}
-
-void World::firstSteps() {
-    auto waiting = std::move(starting);
-    starting.clear();
-    for (auto& [ref, since] : waiting) {
-        Component* part = ref;
-        if (!part) continue;
-        if (since == frameNumber || !part->active() || !part->enabled) {
-            starting.push_back({part, since});
-            continue;
-        }
-        guarded(part->type->name.c_str(), [&] { part->onFirstFrame(); });
-        if (part->type->steps) stepping.push_back(part);
-        if (part->type->lateSteps) lateStepping.push_back(part);
-    }
-}
-
-void World::destroyDoomed() {
-    for (size_t i = 0; i < doomed.size(); ++i) {
-        Node* node = doomed[i];
-        if (!node) continue;
-        if (node->isActive) node->leave();
-        node->bury();
-        node->detach();
-        delete node;
-    }
-    doomed.clear();
-    for (size_t i = 0; i < doomedParts.size(); ++i)
-        if (Component* part = doomedParts[i]) part->node().drop(*part);
-    doomedParts.clear();
 }

@@ -1,0 +1,41 @@
+#include "engine/device/services.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+
+template<class Item> static void remember(std::deque<Item>& latest, const Item& item) {
+    constexpr size_t mostRemembered = 200;
+    if (latest.size() == mostRemembered) latest.pop_front();
+    latest.push_back(item);
+}
+
+void DeviceServices::openUrl(const std::string& url) {
+    if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:"))
+        return logs::warning("\"" + url + "\" is no page of the web; it is not opened");
+    remember(openedUrls, url);
+    if (browser) browser(url);
+}
+
+void DeviceServices::vibrate(Vibration vibration) {
+    remember(vibrations, vibration);
+    vibrationEnd = world().clocks.real + vibration.seconds;
+}
+
+bool DeviceServices::vibrating() const { return world().clocks.real < vibrationEnd; }
+
+bool DeviceServices::hasPermission(const std::string& name) const {
+    auto found = permissions.find(name);
+    return found == permissions.end() || found->second == Permission::granted;
+}
+
+void DeviceServices::requestPermission(const std::string& name, Living* owner, std::function<void(Permission)> done) {
+    Permission& state = permissions.try_emplace(name, Permission::granted).first->second;
+    if (state == Permission::denied) state = playerAnswers;
+    world().mailbox.post([owner = Ref<Living>(owner), done = std::move(done), answer = state] {
+        if (owner) done(answer);
+    });
+}
+
+DeviceServices& deviceServices() {
+    static ClassWide<DeviceServices> only;
+    return *only;
+}

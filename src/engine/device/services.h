@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/life.h"
+#include <deque>
+#include <functional>
+#include <map>
+
+struct Vibration {
+    float seconds = 0;
+    float intensity = 1, sharpness = 0.5f;  ///< 0 to 1
+};
+
+enum class Permission { granted, denied, deniedForGood };
+
+/// What a phone offers to a game. A desktop has no vibrator and asks for no permissions, so those are kept here, where
+/// tests read and set them. The application fills in the facts of the real machine.
+class DeviceServices {
+public:
+    std::string language = "en";  ///< the system's, as in "de" or "zh"
+    std::string region;           ///< "US", "TW"; may be empty
+    std::string version = "1.0.0";
+    std::string uniqueId = "local-device";  ///< stays the same on one machine
+    bool quitWanted = false;
+
+    void quit() { quitWanted = true; }  ///< after this frame; `world().appQuit` is raised first
+
+    void openUrl(const std::string& url);  ///< only pages of the web and mail addresses
+    std::function<void(const std::string&)> browser;
+    std::deque<std::string> openedUrls;  ///< the latest, oldest first
+
+    void vibrate(Vibration vibration);  ///< replaces a running one
+    void stopVibration() { vibrationEnd = 0; }
+    bool vibrating() const;
+    std::deque<Vibration> vibrations;  ///< the latest, oldest first
+
+    bool hasPermission(const std::string& name) const;
+    /// The answer comes in the next frame, unless the owner has died.
+    void requestPermission(const std::string& name, Living* owner, std::function<void(Permission)> done);
+    std::map<std::string, Permission> permissions;  ///< what is not listed is granted
+    Permission playerAnswers = Permission::granted;  ///< when asked for one that was merely denied
+
+private:
+    double vibrationEnd = 0;  ///< on the real-time clock
+};
+DeviceServices& deviceServices();
