@@ -64,7 +64,9 @@ bool fromText(const std::string& text, Gradient& value) {
 Spline::Spline(const std::vector<vec3>& points) : samples{points.empty() ? vec3(0) : points[0]}, distances{0} {
     constexpr int samplesPerSpan = 24;
     int last = int(points.size()) - 1;
-    auto heading = [&](int index) { return (points[std::min(index + 1, last)] - points[std::max(index - 1, 0)]) / 2.f; };
+    auto heading = [&](int index) {
+        return (points[std::min(index + 1, last)] - points[std::max(index - 1, 0)]) / 2.f;
+    };
     for (int span = 0; span < last; ++span)
         for (int step = 1; step <= samplesPerSpan; ++step) {
             float share = float(step) / samplesPerSpan;

@@ -4,9 +4,9 @@
 
 bool fromText(const std::string& text, KeyCode& value) {
     using enum KeyCode;
-    static const std::map<std::string, KeyCode> named = {{"back", back},   {"left", left},           {"right", right},
-                                                         {"up", up},       {"down", down},           {"enter", enter},
-                                                         {"tab", tab},     {"backspace", backspace}, {"space", space}};
+    static const std::map<std::string, KeyCode> named = {{"back", back}, {"left", left},           {"right", right},
+                                                         {"up", up},     {"down", down},           {"enter", enter},
+                                                         {"tab", tab},   {"backspace", backspace}, {"space", space}};
     if (auto found = named.find(text); found != named.end()) value = found->second;
     else if (text.size() == 1) value = KeyCode(text[0]);
     else return false;

@@ -9,9 +9,10 @@
 /// Constructors do nothing: templates and openers fill the fields later.
 class Component : public Living {
 public:
-    virtual void onCreate() {}      ///< inside the call that created the object; template values are set
-    virtual void onShow() {}        ///< whenever the object becomes active
-    virtual void onFirstFrame() {}  ///< the frame after; the opener has set its fields
+    virtual void onBuild() {}        ///< only from a template: may add children, before any BIND looks for them
+    virtual void onCreate() {}       ///< inside the call that created the object; template values are set
+    virtual void onShow() {}         ///< whenever the object becomes active
+    virtual void onFirstFrame() {}   ///< the frame after; the opener has set its fields
     virtual void onPhysicsStep() {}  ///< just before the bodies move; not in a pause
     virtual void onFrame() {}
     virtual void onLateFrame() {}  ///< after all steps, routines and tweens
@@ -36,7 +37,7 @@ private:
     friend class Routines;
     Node* owner = nullptr;
     ComponentClass* type = nullptr;
-    bool created = false, hasRoutines = false;
+    bool built = false, joined = false, created = false, hasRoutines = false;
 };
 
 /// A place in the tree: a name, a pose, components and children. Owned by its parent.

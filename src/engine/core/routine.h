@@ -30,9 +30,7 @@ inline Wait nextFrame() { return {Wait::Kind::frame}; }
 inline Wait endOfFrame() { return {Wait::Kind::frameEnd}; }
 Wait seconds(double);  ///< of game time, which a pause stops
 Wait realSeconds(double);
-template<class Condition> Wait until(Condition condition) {
-    return {Wait::Kind::condition, 0, std::move(condition)};
-}
+template<class Condition> Wait until(Condition condition) { return {Wait::Kind::condition, 0, std::move(condition)}; }
 /// Until it is destroyed.
 template<class T> Wait gone(Ref<T> thing) {
     return until([thing] { return !thing; });

@@ -9,6 +9,7 @@
 #include <map>
 #include <memory>
 #include <pugixml.hpp>
+#include <utility>
 
 namespace {
 /// A template file, read once. `settings` are the names that stand behind a "$" in it.
@@ -73,6 +74,7 @@ public:
         if (!sheet) return nullptr;
         Use outside{element, nullptr, nullptr, false};
         Node* node = buildSheet(*sheet, outside);
+        callBuildSteps(*node);
         join(*node, path);
         node->attach(parent ? parent : &world().scene());
         return node;
@@ -258,9 +260,18 @@ private:
         return false;
     }
 
+    static void callBuildSteps(Node& node) {
+        for (size_t i = 0; i < node.parts.size(); ++i) {
+            Component& part = *node.parts[i];
+            if (!std::exchange(part.built, true)) guarded(part.type->name.c_str(), [&] { part.onBuild(); });
+        }
+        for (Node* child : std::vector(node.below)) callBuildSteps(*child);
+    }
+
     // Fields take the nearest node of their own name below the component.
     static void join(Node& node, const std::string& path) {
-        for (auto& part : node.parts)
+        for (auto& part : node.parts) {
+            if (std::exchange(part->joined, true)) continue;  // part of a template that a build step has made
             for (auto& link : part->type->links) {
                 void* field = (char*)dynamic_cast<void*>(part.get()) + link.offset;
                 auto joinNamed = [&](const std::string& name) {
@@ -274,6 +285,7 @@ private:
                 if (!items && link.kind != detail::LinkKind::optional)
                     logs::error(path + ".xml: " + part->type->name + " finds no " + link.name + "; it stays empty");
             }
+        }
         for (Node* child : node.below) join(*child, path);
     }
 };

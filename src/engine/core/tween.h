@@ -10,10 +10,10 @@ class Tween {
 public:
     struct State;
     Tween delay(float seconds);
-    Tween then(std::function<void()> done);              ///< not called when cancelled
-    Tween repeat(bool backAndForth = false);             ///< without end
-    Tween times(int runs, bool backAndForth = false);    ///< there and back are two runs
-    Tween realTime();                                    ///< goes on while the game is paused
+    Tween then(std::function<void()> done);            ///< not called when cancelled
+    Tween repeat(bool backAndForth = false);           ///< without end
+    Tween times(int runs, bool backAndForth = false);  ///< there and back are two runs
+    Tween realTime();                                  ///< goes on while the game is paused
     bool running() const;
     void cancel();
     std::shared_ptr<Ending> ending() const;

@@ -35,7 +35,7 @@ public:
     bool hasPermission(const std::string& name) const;
     /// The answer comes in the next frame, unless the owner has died.
     void requestPermission(const std::string& name, Living* owner, std::function<void(Permission)> done);
-    std::map<std::string, Permission> permissions;  ///< what is not listed is granted
+    std::map<std::string, Permission> permissions;   ///< what is not listed is granted
     Permission playerAnswers = Permission::granted;  ///< when asked for one that was merely denied
 
 private:

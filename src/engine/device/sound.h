@@ -41,16 +41,16 @@ private:
 
     std::shared_ptr<const SoundClip> playing;
     uint64_t voiceId = 0;
-    double played = 0;     ///< seconds of the clip that had been played ...
-    double playedAt = 0;   ///< ... at this time of the real clock, which lies ahead during a delay
+    double played = 0;    ///< seconds of the clip that had been played ...
+    double playedAt = 0;  ///< ... at this time of the real clock, which lies ahead during a delay
     bool paused = false;
 };
 
 /// All sources of this world together.
 class Sounds {
 public:
-    float volume = 1;                  ///< of everything
-    std::deque<std::string> started;   ///< the latest clips that were started, muted or not, oldest first
+    float volume = 1;                 ///< of everything
+    std::deque<std::string> started;  ///< the latest clips that were started, muted or not, oldest first
 
     int timesStarted(const std::string& clip) const;
     bool audible(const std::string& clip) const;  ///< some source plays it now, and is not muted
