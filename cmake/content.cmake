@@ -1,0 +1,18 @@
+# Makes build/generated/ (sheets and language files) from content/. A fault in a source fails the build.
+find_package(Python3 3.11 REQUIRED)
+
+file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*.py content/*.toml content/*.txt)
+file(GLOB measured_fonts res/fonts/NotoSans-Condensed*.ttf)
+# The list is a source too: no other file is newer after one was deleted.
+file(CONFIGURE OUTPUT content_sources.txt CONTENT "${content_sources}")
+
+add_custom_command(OUTPUT content.stamp
+  COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/content/scripts/make.py ${CMAKE_BINARY_DIR}/generated
+  COMMAND ${CMAKE_COMMAND} -E touch content.stamp
+  DEPENDS ${content_sources} ${measured_fonts} ${CMAKE_BINARY_DIR}/content_sources.txt
+  BYPRODUCTS generated/language_en.txt
+  COMMENT "Checking content/ and making the sheets and texts"
+  VERBATIM)
+add_custom_target(content DEPENDS content.stamp)
+add_dependencies(gasket content)
+add_dependencies(unit_tests content)

@@ -1,0 +1,267 @@
+"""The figures that follow from economy/model.toml. Sheets, checks and the simulation all take them from here."""
+import math
+from dataclasses import dataclass
+from typing import NamedTuple
+
+CLASSES = ["D", "C", "B", "A", "A+", "S", "S+", "SS", "SS+", "SSS"]
+
+# Words of the sheets
+CASH, COINS = "钱", "金币"
+FUEL, ELECTRIC, PEDALS = "燃油车", "新能源", "人力车"
+SELL_PLACES, GARAGE_PLACES, SHOW_PLACES = "出售", "车库", "展厅"
+LOOKS, PERFORMANCE = "外观件", "性能件"
+
+# Groups of tuning parts
+BONNET, WING, PAINT, DECAL, SUSPENSION, WHEEL, ENGINE, EXHAUST, BUMPER = 1, 2, 3, 4, 5, 6, 7, 9, 11
+TOP_STAR = 12
+
+# Repair operations
+IGNITION = 120
+ENGINE_BAY_OPERATIONS = {35, 38, 60, 80, 90, 100}
+
+# The game values these cars by a fixed column of the star sheet, all others by that of their chapter.
+FIXED_VALUE_COLUMN = {"1034000": 6, "1035000": 6, "1036000": 12, "1042000": 12}
+
+
+def nice(number, digits=2):
+    """Rounds to so many leading digits, and to halves of the last one."""
+    if number <= 0:
+        return 0
+    unit = 10 ** (math.floor(math.log10(number)) - digits + 1) / 2
+    return int(max(round(number / unit) * unit, 1))
+
+
+def between(ends, share):
+    return ends[0] + (ends[1] - ends[0]) * share
+
+
+@dataclass
+class Car:
+    id: str
+    car_class: str
+    kind: str
+    chapter: int           # 0: no card on the market
+    card: int              # place in the chapter, -1 without a card
+    lock: str              # "", "video", "race" or "gem"
+    lock_coins: int
+    height: float          # on the ladder: 0 the first car, 1 the last
+    market_price: int
+    sell_price: int
+    experience: int
+    sale_minutes: int
+    rush_bonus: int
+    show_income: int       # cash a minute in the showroom
+    king_income: int
+
+
+@dataclass
+class Level:
+    number: int
+    start: int             # popularity at which it begins
+    span: int
+    wreck_chance: int      # percent
+    reward: int
+    free_cash: int
+    race_cash: int
+    discount_cash: int
+    suspension_price: int
+    offline_income: int    # cash a minute
+    car_experience: int
+    order_experience: int
+    refit_experience: int
+    discount_experience: int
+    repair_lists: list
+
+
+@dataclass
+class Part:
+    id: str
+    group: int
+    title: str
+    tab: str
+    star: int = 0          # 0: fitted at the factory and never listed
+    order: int = 0
+    currency: str = CASH
+    cost: int = 0
+    melts_into: int = 0    # coins
+
+
+@dataclass
+class King:
+    key: str               # car and variant: 1001000_100
+    way: str               # how it is won: blend, gem, level, login, race or event
+    amount: int            # cars to blend, coins to pay, or the level or day that gives it
+    price_share: float = 0
+    class_before: str = ""
+    kings_before: int = 0
+
+    @property
+    def car(self):
+        return self.key.partition("_")[0]
+
+    @property
+    def variant(self):
+        return self.key.partition("_")[2]
+
+
+class Pack(NamedTuple):
+    id: str
+    kind: str
+    paid_with: str
+    price: float
+    reward: str
+    amount: int
+    gift: int              # 0: none
+    quota: str
+
+
+class Reward(NamedTuple):
+    word: str = ""
+    amount: int = 0
+    thing: str = ""        # id of a car or a tuning part
+    variant: str = ""      # of a king car
+
+    @property
+    def part(self):
+        return self.thing if self.word == "配件" else ""
+
+    @property
+    def car(self):
+        return "" if self.part else self.thing
+
+
+class Economy:
+    def __init__(self, model):
+        self.model = model
+        self.ladder = list(self._ladder_cars())
+        self.cars = {car.id: car for car in [*self.ladder, *self._special_cars()]}
+        self.levels = [self._level(number) for number in range(1, len(model["levels"]["start"]) + 1)]
+        self.parts = [*self._listed_parts(), *self._factory_parts()]
+        self.kings = {key: King(key, *row) for key, row in model["kings"].items()}
+        self.packs = [Pack(*row) for row in model["shop"]["rows"]]
+        self.activities = {name: row for name, row in model["activities"].items() if name != "window"}
+        self._cheapest = {car.car_class: car.market_price for car in reversed(self.ladder)}
+
+    def level(self, number):
+        return self.levels[number - 1]
+
+    def level_price(self, number):
+        """P: what the first open car of the level's chapter costs; above the last chapter, the dearest car."""
+        open_cars = (car for car in self.ladder if car.chapter == number and not car.lock)
+        return next(open_cars, self.ladder[-1]).market_price
+
+    def value_percent(self, star, column):
+        """What a repaired car is worth, in percent of its sell price. The columns run from 1 to 15."""
+        value = self.model["value"]
+        low, high, share = ("lv1", "lv4", (column - 1) / 3) if column <= 4 else ("lv4", "lv15", (column - 4) / 11)
+        return round(100 * between([value[low][star - 1], value[high][star - 1]], share) / value["sell_over_buy"])
+
+    def worth(self, car, star):
+        return int(car.sell_price * self.value_percent(star, FIXED_VALUE_COLUMN.get(car.id, car.chapter)) / 100)
+
+    def repair_price(self, operation, car_class):
+        if operation == IGNITION:
+            return 0
+        repair = self.model["repair"]
+        labour = between(repair["labour"], CLASSES.index(car_class) / (len(CLASSES) - 1))
+        return nice(repair["share"][str(operation)] * self._cheapest[car_class] * labour)
+
+    def operations(self, repair_list, car):
+        groups = self.model["repair"]["groups"]
+        return [operation for group in self.model["lists"][repair_list] for operation in groups[group]
+                if car.kind != ELECTRIC or operation not in ENGINE_BAY_OPERATIONS]
+
+    def reward(self, text, level=1):
+        """Reads "word amount [id [king variant]]"; an amount like 0.4P is a share of the level's P."""
+        word, amount, *things = text.split()
+        number = nice(float(amount[:-1]) * self.level_price(level)) if amount.endswith("P") else int(amount)
+        return Reward(word, number, *things)
+
+    def order_rewards(self):
+        """Chat -> cash and popularity. Where the game takes an amount from the level's row, a 1 stands here."""
+        orders = self.model["orders"]
+        rewards = {chat: (cash, 1) for chat, cash in orders["loop"].items()} | {"R_Car_Discount": (1, 1)}
+        rewards |= {chat: (orders["extra_gold"], 1) for chat in orders["extra"]}
+        rewards |= {chat: (orders["story_gold"], experience) for chat, experience in orders["first_exp"]}
+        for level, chats in orders["stories"].items():
+            experience = round(orders["story_exp"] * self.level(int(level)).car_experience)
+            rewards |= {chat: (orders["story_gold"], experience) for chat in chats}
+        return rewards
+
+    def achievements(self):
+        """Id, group, step in the group, the word for what is counted, count, coins."""
+        return [(group * 100 + step, group, step, word, count, coins)
+                for group, (word, steps) in enumerate(self.model["achievements"].items(), 1)
+                for step, (count, coins) in enumerate(steps, 1)]
+
+    def _ladder_cars(self):
+        price = self.model["price"]
+        cards = [(chapter, card, step["class"], text)
+                 for chapter, step in enumerate(self.model["ladder"], 1) for card, text in enumerate(step["cars"], 1)]
+        for rank, (chapter, card, car_class, text) in enumerate(cards):
+            car, lock, coins = (text.split(":") + ["", ""])[:3]
+            on_curve = nice(price["first"] * math.exp(price["slope"] * rank + price["bend"] * rank ** 2))
+            yield self._car(car, price["fixed"].get(car, on_curve), rank / (len(cards) - 1), car_class=car_class,
+                            chapter=chapter, card=card, lock=lock, lock_coins=int(coins or 0))
+
+    def _special_cars(self):
+        for car, (car_class, price, chapter) in self.model["special"].items():
+            height = max(other.height for other in self.ladder if other.car_class == car_class)
+            yield self._car(car, price, height, car_class=car_class, chapter=chapter, card=1 if chapter else -1,
+                            lock="gem" if chapter else "", lock_coins=0)
+
+    def _car(self, car, price, height, **card):
+        model = self.model
+        experience, minutes = model["exp"], model["sale_minutes"]
+        return Car(
+            id=car, market_price=price, height=height, **card,
+            kind=next((kind for kind, cars in model["kinds"].items() if car in cars), FUEL),
+            sell_price=nice(price * model["value"]["sell_over_buy"], 3),
+            experience=round(experience["first"] * (experience["last"] / experience["first"]) ** height / 5) * 5,
+            sale_minutes=round(between([minutes["first"], minutes["last"]], height ** minutes["bend"])),
+            rush_bonus=nice(price * model["value"]["rush_bonus"]),
+            show_income=max(1, nice(price * model["showroom"]["car"])),
+            king_income=max(2, nice(price * model["showroom"]["king"])))
+
+    def _level(self, number):
+        levels, shares, price = self.model["levels"], self.model["exp"], self.level_price(number)
+        starts = [*levels["start"], levels["start"][-1] + levels["top_span"]]
+        experience = next((car.experience for car in self.ladder if car.chapter == number), shares["last"])
+        least_cash, cash_share = levels["give_cash"]
+        offline_share = between(levels["offline"], (number - 1) / (len(levels["start"]) - 1))
+        return Level(
+            number=number, start=starts[number - 1], span=starts[number] - starts[number - 1],
+            wreck_chance=levels["broken"][number - 1], repair_lists=levels["lists"][number - 1],
+            reward=nice(levels["reward"] * price),
+            free_cash=max(least_cash, nice(cash_share * price)),
+            race_cash=nice(levels["race_gold"] * price),
+            discount_cash=nice(levels["discount_cash"] * price),
+            suspension_price=nice(levels["suspension"] * price),
+            offline_income=max(8, nice(offline_share * price)),
+            car_experience=experience,
+            order_experience=round(experience * shares["order"]),
+            refit_experience=round(experience * shares["refit"]),
+            discount_experience=round(experience * shares["discount"]))
+
+    def _listed_parts(self):
+        parts = self.model["parts"]
+        for group, (title, tab, first_id, count, coins_every) in parts["groups"].items():
+            for number in range(1, count + 1):
+                star = 1 + round((number - 1) * (TOP_STAR - 1) / max(count - 1, 1))
+                part = Part(str(first_id + number), int(group), title, tab, star, order=number + 1)
+                if coins_every and number % coins_every == 0:
+                    part.currency, part.cost = COINS, parts["gem_first"] + parts["gem_step"] * star
+                else:
+                    part.cost = nice(parts["first"] * parts["growth"] ** (star - 1))
+                if part.group not in (PAINT, DECAL):
+                    part.melts_into = int(parts["dissolve"][0] + parts["dissolve"][1] * star)
+                yield part
+
+    def _factory_parts(self):
+        parts = self.model["parts"]
+        # Among the performance parts, the suspension would be an empty group for the forced draw of the coin box.
+        yield Part("50000", SUSPENSION, "悬挂", LOOKS)
+        for group, ids in ((PAINT, ["30000"]), (EXHAUST, ["90000"]),
+                           (WHEEL, parts["stock_wheels"]), (ENGINE, parts["stock_engines"])):
+            title, tab = parts["groups"][str(group)][:2]
+            yield from (Part(part, group, title, tab) for part in ids)

@@ -1,0 +1,36 @@
+"""Makes the sheets that the game loads. The Chinese column titles are those that its loaders look for."""
+import csv
+import io
+
+from . import cars, dialogs, dormant, levels, parts, races, rewards, shop
+
+# The first launch after an installation reads these under the ending _BC, and its save must fit the later launches.
+FIRST_LAUNCH_COPIES = ("车位配置表", "改装配件配置", "Achievements", "关卡配置表", "王牌车配置表")
+
+
+def all_sheets(content):
+    """Name -> rows, each a dict from title to cell."""
+    sheets = {}
+    for topic in (cars, levels, parts, rewards, shop, races, dialogs, dormant):
+        sheets |= topic.sheets(content)
+    return sheets | {f"{name}_BC": sheets[name] for name in FIRST_LAUNCH_COPIES}
+
+
+def as_csv(rows):
+    """Where the titles change, a new section begins: an empty row, then its titles."""
+    text = io.StringIO()
+    writer = csv.writer(text, lineterminator="\n")
+    titles = []
+    for row in rows:
+        if list(row) != titles:
+            if titles:
+                writer.writerow([""] * len(titles))
+            titles = list(row)
+            writer.writerow(titles)
+        writer.writerow(row.values())
+    return text.getvalue()
+
+
+def sheet_files(content):
+    """File name -> content."""
+    return {f"_GLD/Kestovan - {name}.csv": as_csv(rows) for name, rows in all_sheets(content).items()}

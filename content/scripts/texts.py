@@ -1,0 +1,96 @@
+"""Reads texts/*.txt and makes the language files. texts/README.md describes the format."""
+import re
+from dataclasses import dataclass, field
+
+from source import Fault, Place, numbered_lines
+
+# Code in the sources -> ending of the language file's name
+LANGUAGES = {"en": "en", "zh": "zh_hans", "tw": "zh_hant", "ja": "ja", "ko": "ko", "ru": "ru",
+             "fr": "fr", "it": "it", "de": "de", "es": "es", "pt": "pt"}
+AS_ENGLISH = "="
+PICTURE_ROOM = "-"
+# What no translation may touch: {0}, tags, the game's own marks, line breaks
+MARK = re.compile(r"(\{\d[^}]*\}|<[^>]+>|\[[^\]]*替换\]|XXX|\\n)")
+
+
+@dataclass
+class Entry:
+    """One text in all languages, with the keys that show it."""
+    place: Place
+    keys: list
+    room: str = ""
+    written: dict = field(default_factory=dict)      # language -> text as in the source
+    places: dict = field(default_factory=dict)       # language or "room" -> its line
+
+    def text(self, language):
+        """The text as the game gets it."""
+        text = self.written.get(language, "")
+        if text == AS_ENGLISH:
+            text = self.written.get("en", "")
+        if language == "fr":                         # the blank that French sets at these marks must not break the line
+            text = re.sub(r" (?=[!?:;»%])", "\u00a0", text).replace("« ", "«\u00a0")
+        if self.room.startswith("C"):
+            text = "".join(piece if MARK.fullmatch(piece) else piece.upper() for piece in MARK.split(text))
+        return text
+
+
+def unfold(key):
+    """a_{x,y}_b and a_{1..3} stand for several keys."""
+    braces = re.search(r"\{([^}]+)\}", key)
+    if not braces:
+        return [key]
+    span = re.fullmatch(r"(\d+)\.\.(\d+)", braces[1])
+    names = range(int(span[1]), int(span[2]) + 1) if span else braces[1].split(",")
+    return [whole for name in names for whole in unfold(f"{key[:braces.start()]}{name}{key[braces.end():]}")]
+
+
+class Texts:
+    def __init__(self, folder):
+        self.entries, self.by_key, self.faults = [], {}, []
+        for path in sorted(folder.glob("*.txt")):
+            self._read(path)
+
+    def english(self, key):
+        return self.by_key[key].text("en")
+
+    def language_files(self):
+        """File name -> content."""
+        return {f"language_{ending}.txt": "".join(f"{key} = {entry.text(language)}\n" for key, entry in self.by_key.items())
+                for language, ending in LANGUAGES.items()}
+
+    def _read(self, path):
+        entry = None
+        for place, line in numbered_lines(path):
+            if not line.strip():
+                entry = None
+            elif line.startswith(("#", "== ")):
+                continue
+            elif entry:
+                self._read_field(entry, place, line)
+            else:
+                entry = self._begin_entry(place, line)
+
+    def _begin_entry(self, place, line):
+        entry = Entry(place, [key for word in line.split() for key in unfold(word)])
+        self.entries.append(entry)
+        if not all(re.fullmatch(r"[\w+.-]+", key) for key in entry.keys):
+            self.faults.append(Fault(place, "a block begins with its keys: letters, digits and underscores"))
+        for key in entry.keys:
+            if key in self.by_key:
+                self.faults.append(Fault(place, f"{key} already stands at {self.by_key[key].place}"))
+            self.by_key[key] = entry
+        return entry
+
+    def _read_field(self, entry, place, line):
+        match = re.fullmatch(r"((?:[a-z]+ )*[a-z]+): ?(.*)", line)
+        if not match:
+            self.faults.append(Fault(place, "expected 'language: text'; an empty line must stand before a new key"))
+            return
+        for name in match[1].split():
+            if name in entry.places or name not in (*LANGUAGES, "room", "where"):
+                self.faults.append(Fault(place, f"'{name}' is no language, or is given twice"))
+            elif name == "room":
+                entry.room = match[2].strip()
+            elif name != "where":
+                entry.written[name] = match[2].strip()
+            entry.places[name] = place
