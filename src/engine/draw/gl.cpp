@@ -1,6 +1,7 @@
 #include "engine/draw/gl.h"
 #include "engine/data/files.h"
 #include <algorithm>
+#include <map>
 #include <sstream>
 #include <stdexcept>
 
@@ -25,6 +26,7 @@ Program::Program(const std::string& vertex, const std::string& fragment, const s
             throw std::runtime_error(name + ": " + log);
         }
         glAttachShader(id, shader);
+        glDeleteShader(shader);  // goes with the program
     }
     glLinkProgram(id);
     GLint fine;
@@ -36,6 +38,17 @@ Program::Program(const std::string& vertex, const std::string& fragment, const s
     }
 }
 
+static std::map<std::string, Program>& sharedPrograms() {
+    static auto* all = new std::map<std::string, Program>;  // at the program's end there is no context to delete in
+    return *all;
+}
+
+Program& Program::shared(const std::string& vertex, const std::string& fragment, const std::string& defines) {
+    return sharedPrograms().try_emplace(vertex + ' ' + fragment + defines, vertex, fragment, defines).first->second;
+}
+
+void Program::releaseShared() { sharedPrograms().clear(); }
+
 GLint Program::at(const char* uniform) {
     auto [place, fresh] = places.try_emplace(uniform, -1);
     if (fresh) place->second = glGetUniformLocation(id, uniform);
@@ -46,8 +59,14 @@ Texture::Texture(int width, int height, const void* data, int bytes) { make(widt
 
 Texture::Texture(const Picture& picture) { make(picture.width, picture.height, picture.pixels.data(), 4); }
 
+void Texture::bind(int unit) const {
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_2D, id);
+}
+
 void Texture::make(int w, int h, const void* data, int bytes) {
-    width = w, height = h;
+    width = w;
+    height = h;
     glGenTextures(1, &id);
     bind(0);
     glTexStorage2D(GL_TEXTURE_2D, 1, bytes == 1 ? GL_R8 : GL_RGBA8, width, height);
@@ -60,12 +79,17 @@ void Texture::make(int w, int h, const void* data, int bytes) {
 
 Mesh::~Mesh() {
     glDeleteVertexArrays(1, &array);
-    glDeleteBuffers(1, &vertices), glDeleteBuffers(1, &indices);
+    glDeleteBuffers(1, &vertices);
+    glDeleteBuffers(1, &indices);
 }
 
 void Mesh::make(const void* data, size_t size, int stride, const std::vector<Attribute>& attributes,
                 const std::vector<uint32_t>& index, bool changes) {
-    if (!array) glGenVertexArrays(1, &array), glGenBuffers(1, &vertices), glGenBuffers(1, &indices);
+    if (!array) {
+glGenVertexArrays(1, &array);
+glGenBuffers(1, &vertices);
+glGenBuffers(1, &indices);
+}
     glBindVertexArray(array);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBufferData(GL_ARRAY_BUFFER, size, data, changes ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW);
@@ -77,17 +101,25 @@ void Mesh::make(const void* data, size_t size, int stride, const std::vector<Att
         offset += size_t(a.parts) * (a.type == GL_FLOAT ? 4 : a.type == GL_UNSIGNED_SHORT ? 2 : 1);
     }
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    if (index.size()) {
-        if (*std::max_element(index.begin(), index.end()) < 65536) {
-            std::vector<uint16_t> small(index.begin(), index.end());
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, small.size() * 2, small.data(), GL_STATIC_DRAW);
-        } else throw std::runtime_error("too many vertices for one mesh");
-    }
-    bytes = size + index.size() * 2;
+    wideIndices = size / stride > 65536;
+    std::vector<uint16_t> narrow(index.begin(), wideIndices ? index.begin() : index.end());
+    size_t indexBytes = index.size() * (wideIndices ? 4 : 2);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indexBytes, wideIndices ? (const void*)index.data() : narrow.data(),
+                 GL_STATIC_DRAW);
+    bytes = size + indexBytes;
+}
+
+void Mesh::draw(uint32_t first, uint32_t count) const {
+    if (!count) return;
+    glBindVertexArray(array);
+    glDrawElements(GL_TRIANGLES, GLsizei(count), wideIndices ? GL_UNSIGNED_INT : GL_UNSIGNED_SHORT,
+                   reinterpret_cast<void*>(size_t(first) * (wideIndices ? 4 : 2)));
 }
 
 void Target::make(int w, int h, bool withDepth, int samples) {
-    width = w, height = h;
+    release();
+    width = w;
+    height = h;
     glGenFramebuffers(1, &frame);
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
     auto store = [&](GLuint& buffer, GLenum format, GLenum place) {
@@ -106,9 +138,20 @@ void Target::make(int w, int h, bool withDepth, int samples) {
         throw std::runtime_error("picture cannot be drawn into");
 }
 
-Target::~Target() {
+void Target::release() {
+    if (!frame) return;
     glDeleteFramebuffers(1, &frame);
-    glDeleteRenderbuffers(1, &samplesColour), glDeleteRenderbuffers(1, &depth);
+    glDeleteRenderbuffers(1, &samplesColour);
+    glDeleteRenderbuffers(1, &depth);
+    frame = samplesColour = depth = 0;
+    colour = {};
+}
+
+void Target::clear(glm::vec4 with) const {
+    bind();
+    glDepthMask(GL_TRUE);
+    glClearColor(with.r, with.g, with.b, with.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
 std::vector<glm::u8vec4> Target::read() const {
@@ -134,3 +177,19 @@ void only(Area a) {
     glScissor(a.x0, a.y0, std::max(0, a.x1 - a.x0), std::max(0, a.y1 - a.y0));
 }
 void everywhere() { glDisable(GL_SCISSOR_TEST); }
+
+void useBlend(Blend blend) {
+    glDepthMask(blend == Blend::solid);
+    if (blend == Blend::solid) return glDisable(GL_BLEND);
+    glEnable(GL_BLEND);
+    if (blend == Blend::add) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    else glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void fillTarget() {
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glBindVertexArray(0);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}

@@ -1,7 +1,9 @@
 /// The little that the pictures need from OpenGL ES 3.
 #pragma once
 #include "engine/data/picture.h"
+#include "engine/space/tint.h"
 #include <GLES3/gl3.h>
+#include <functional>
 #include <glm/glm.hpp>
 #include <string>
 #include <unordered_map>
@@ -13,6 +15,12 @@
 class Program {
 public:
     Program(const std::string& vertex, const std::string& fragment, const std::string& defines = "");
+    Program(const Program&) = delete;
+    ~Program() { glDeleteProgram(id); }
+    /// Compiled when it is first asked for, and kept as long as the renderer.
+    static Program& shared(const std::string& vertex, const std::string& fragment, const std::string& defines = "");
+    static void releaseShared();
+
     void use() const { glUseProgram(id); }
     GLint at(const char* uniform);
     void set(const char* uniform, const glm::mat4& m) { glUniformMatrix4fv(at(uniform), 1, GL_FALSE, &m[0][0]); }
@@ -35,13 +43,16 @@ public:
     explicit Texture(const Picture& picture);
     Texture(Texture&& other) noexcept : width(other.width), height(other.height), id(std::exchange(other.id, 0)) {}
     Texture& operator=(Texture&& other) noexcept {
-        std::swap(id, other.id), width = other.width, height = other.height;
+        std::swap(id, other.id);
+        width = other.width;
+        height = other.height;
         return *this;
     }
     ~Texture() { glDeleteTextures(1, &id); }
     explicit operator bool() const { return id; }
     int width = 0, height = 0;
-    void bind(int unit) const { glActiveTexture(GL_TEXTURE0 + unit), glBindTexture(GL_TEXTURE_2D, id); }
+    GLuint name() const { return id; }
+    void bind(int unit) const;
 
 private:
     friend struct Target;
@@ -63,6 +74,10 @@ struct Mesh {
     size_t bytes = 0;
     void make(const void* data, size_t size, int stride, const std::vector<Attribute>& attributes,
               const std::vector<uint32_t>& index, bool changes = false);
+    void draw(uint32_t first, uint32_t count) const;  ///< so many indices
+
+private:
+    bool wideIndices = false;
 };
 
 /// A rectangle of the screen in pixels, y upwards.
@@ -70,8 +85,7 @@ struct Area {
     int x0 = 1 << 20, y0 = 1 << 20, x1 = -(1 << 20), y1 = -(1 << 20);
     bool empty() const { return x1 <= x0 || y1 <= y0; }
     void add(Area o) {
-        if (!o.empty())
-            x0 = std::min(x0, o.x0), y0 = std::min(y0, o.y0), x1 = std::max(x1, o.x1), y1 = std::max(y1, o.y1);
+        if (!o.empty()) *this = {std::min(x0, o.x0), std::min(y0, o.y0), std::max(x1, o.x1), std::max(y1, o.y1)};
     }
     Area within(Area o) const {
         return {std::max(x0, o.x0), std::max(y0, o.y0), std::min(x1, o.x1), std::min(y1, o.y1)};
@@ -83,11 +97,13 @@ struct Area {
 struct Target {
     Target() = default;
     Target(const Target&) = delete;
-    ~Target();
+    ~Target() { release(); }
     GLuint frame = 0, samplesColour = 0, depth = 0;  ///< `colour` or, with several samples, `samplesColour`
     Texture colour;
     int width = 0, height = 0;
-    void make(int width, int height, bool withDepth, int samples = 0);
+    void make(int width, int height, bool withDepth, int samples = 0);  ///< in place of what it held
+    void release();
+    void clear(glm::vec4 colour) const;  ///< binds it, too
     void bind() const {
         glBindFramebuffer(GL_FRAMEBUFFER, frame);
         glViewport(0, 0, width, height);
@@ -99,3 +115,7 @@ struct Target {
 void copy(const Target& from, const Target& to, Area area);
 void only(Area area);  ///< later drawing stays inside
 void everywhere();
+
+/// Colours are not multiplied by their cover. `solid` writes depth, the others do not.
+void useBlend(Blend blend);
+void fillTarget();  ///< one triangle over all of it, for programs of "screen.vert"

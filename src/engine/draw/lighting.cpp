@@ -1,0 +1,47 @@
+#include "engine/draw/lighting.h"
+
+void Lighting::apply(Program& program) const {
+    glUniform3fv(program.at("uCube"), 6, &probe.cube[0].x);
+    program.set("uLift", probe.lift);
+    program.set("uSun", -probe.sunTowards);
+    program.set("uSunLight", probe.sunLight);
+    program.set("uRoom", 1);
+    surroundings.bind(1);
+}
+
+Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) {
+    constexpr int side = 160;
+    auto at = [&](vec2 texel) {
+        vec2 point = texel / float(side) * 2.f - 1.f;
+        float squared = std::min(glm::dot(point, point), 0.9999f);
+        vec2 level = point * 2.f * std::sqrt(1 - squared);
+        vec3 direction(level.x, 1 - 2 * squared, level.y);
+        float ownShadow = 1 - 0.6f * glm::smoothstep(0.f, 0.3f, -direction.y);  // a car darkens the floor it mirrors
+        return seen(direction) * vec4(vec3(ownShadow), 1);
+    };
+    const vec2 spread[] = {{0.5f, 0.5f}, {0.2f, -0.15f}, {1.15f, 0.2f}, {0.8f, 1.15f}, {-0.15f, 0.8f}};
+    std::vector<glm::u8vec4> disc;
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x) {
+            vec4 sum(0);
+            for (vec2 offset : spread) sum += at(vec2(x, y) + offset);
+            disc.emplace_back(glm::min(sum / float(std::size(spread)), 1.f) * 255.f + 0.5f);
+        }
+    return {side, side, disc.data()};
+}
+
+/// A pale hall with two long lamps overhead and a bright band above the horizon, which draws a line along a flank.
+static vec4 studioAround(vec3 direction) {
+    vec3 walls = glm::mix(vec3(0.42f, 0.46f, 0.54f), vec3(0.74f, 0.80f, 0.90f), glm::smoothstep(-0.1f, 0.5f, direction.y));
+    float band = glm::smoothstep(0.02f, 0.06f, direction.y) * glm::smoothstep(0.34f, 0.10f, direction.y);
+    vec2 ceiling = vec2(direction.x, direction.z) / std::max(direction.y, 0.01f);
+    float lamp = glm::smoothstep(0.34f, 0.24f, std::abs(std::abs(ceiling.y) - 0.9f)) *
+                 glm::smoothstep(2.2f, 1.8f, std::abs(ceiling.x));
+    return {glm::mix(walls, vec3(1), std::max(lamp, 0.7f * band)), 0.7f * lamp};
+}
+
+Lighting Lighting::softStudio() {
+    const vec3 side(0.52f, 0.53f, 0.56f), above(0.66f, 0.68f, 0.72f), below(0.30f, 0.31f, 0.35f);
+    return {{{side, side, above, below, side, side}, vec3(0.09f, 0.095f, 0.115f), {0.40f, -0.72f, 0.57f}, {0.56f, 0.53f, 0.47f}},
+            surroundingsFrom(studioAround)};
+}

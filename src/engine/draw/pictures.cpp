@@ -1,0 +1,27 @@
+#include "engine/draw/pictures.h"
+#include "engine/core/log.h"
+#include "engine/data/files.h"
+#include "engine/space/drawn_pictures.h"
+#include <map>
+#include <set>
+
+static Picture pictureOf(const std::string& path, glm::u8vec4 otherwise) {
+    if (auto drawn = drawnPicture(path)) return *drawn;
+    std::string bytes;
+    bool found = resources().read(path + ".png", bytes);
+    if (auto picture = Picture::fromPng(bytes)) return std::move(*picture);
+    static std::set<std::string> reported;
+    if (reported.insert(path).second)
+        logs::error(path + ".png: " + (found ? "damaged" : "no such picture") + "; a plain colour stands in");
+    return {1, 1, {otherwise}};
+}
+
+static std::shared_ptr<const Texture> shared(const std::string& path, glm::u8vec4 otherwise) {
+    static std::map<std::string, std::weak_ptr<const Texture>> held;
+    auto texture = held[path].lock();
+    if (!texture) held[path] = texture = std::make_shared<Texture>(pictureOf(path, otherwise));
+    return texture;
+}
+
+std::shared_ptr<const Texture> textureOf(const std::string& path) { return shared(path, {255, 0, 153, 255}); }
+std::shared_ptr<const Texture> lightmapOf(const std::string& path) { return shared(path, {159, 159, 159, 255}); }

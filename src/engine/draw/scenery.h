@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/draw/baked_place.h"
+#include "engine/space/studio.h"
+
+/// All that one camera has before it, and what of it has changed since it was last gathered.
+struct Sight {
+    struct Thing {
+        const Mover* mover;
+        uint64_t serial;
+        Bounds bounds;    ///< in its own frame
+        bool moved;       ///< to another place
+        bool changed;     ///< all of it, moves included
+        Bounds touched;   ///< else this much
+    };
+
+    View view;
+    vec4 background{0};
+    const Lighting* light = nullptr;
+    const BakedPlace* place = nullptr;
+    bool placeChanged = false;
+    std::vector<Thing> things;  ///< far ones first
+
+    Shot shot(const Target& target) const;
+    void drawThings(const Shot& shot, const std::function<bool(const Thing&)>& wanted = nullptr) const;
+};
+
+/// Keeps what the graphics card knows of the world's components, for as long as they live.
+class Scenery {
+public:
+    /// `studio`: null for what stands in the open.
+    Sight gather(const Camera& camera, const Studio* studio);
+    void releaseGone();
+
+private:
+    struct Drawn {
+        Ref<Visible> visible;
+        std::unique_ptr<Mover> mover;  ///< null for a class that has none
+        Bounds bounds;
+    };
+    BakedPlace* placeIn(const Studio* studio);
+    void addThing(Sight& sight, Visible& visible);
+
+    std::unordered_map<uint64_t, Drawn> drawn;
+    std::vector<std::unique_ptr<BakedPlace>> places;
+    std::optional<Lighting> softLight;
+};

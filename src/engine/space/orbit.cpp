@@ -1,0 +1,40 @@
+#include "engine/space/orbit.h"
+#include "engine/core/world.h"
+#include "engine/space/pose.h"
+
+COMPONENT(Orbit);
+
+void Orbit::rotate(vec2 delta) {
+    yaw += delta.x * sensitivity.x;
+    pitch -= delta.y * sensitivity.y;
+    keepInRange();
+}
+
+void Orbit::takeAngles() {
+    pitch = signedAngle(node().angles.x);
+    yaw = node().angles.y;
+    reached = {pitch, yaw};
+}
+
+void Orbit::snap() {
+    keepInRange();
+    reached = {pitch, yaw};
+    turnNode();
+}
+
+void Orbit::onLateFrame() {
+    constexpr float unseen = 0.02f;  // degrees; it must come to rest, or the whole picture is drawn anew for ever
+    keepInRange();
+    vec2 goal(pitch, yaw);
+    if (damping <= 0 || glm::distance(reached, goal) < unseen) return snap();
+    reached = glm::mix(goal, reached, std::exp(-damping * world().clocks.frame));
+    turnNode();
+}
+
+void Orbit::keepInRange() {
+    // A pitch that was read from a node's angles says 350 for -10.
+    pitch = glm::clamp(pitch > 270 ? signedAngle(pitch) : pitch, pitchRange.x, pitchRange.y);
+    yaw = glm::clamp(yaw, yawRange.x, yawRange.y);
+}
+
+void Orbit::turnNode() { node().angles = {wrappedAngle(reached.x), wrappedAngle(reached.y), 0}; }

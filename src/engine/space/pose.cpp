@@ -1,0 +1,144 @@
+#include "engine/space/pose.h"
+#include <cmath>
+
+float wrappedAngle(float degrees) {
+    float wrapped = degrees - 360 * std::floor(degrees / 360);
+    return wrapped < 360 ? wrapped : 0;
+}
+
+float signedAngle(float degrees) { return std::remainder(degrees, 360.f); }
+
+quat turnOf(vec3 angles) {
+    if (angles == vec3(0)) return {1, 0, 0, 0};
+    vec3 radians = glm::radians(angles);
+    return glm::angleAxis(radians.y, vec3(0, 1, 0)) * glm::angleAxis(radians.x, vec3(1, 0, 0)) *
+           glm::angleAxis(radians.z, vec3(0, 0, 1));
+}
+
+vec3 anglesOf(quat turn) {
+    glm::dmat3 axes = glm::mat3_cast(glm::normalize(glm::dquat(turn)));
+    double level = std::hypot(axes[2].x, axes[2].z);
+    bool upright = level < 1e-5;  // looks straight up or down: yaw and roll are the same turn, and yaw takes it
+    glm::dvec3 radians(std::atan2(-axes[2].y, level),
+                       upright ? std::atan2(-axes[0].z, axes[0].x) : std::atan2(axes[2].x, axes[2].z),
+                       upright ? 0 : std::atan2(axes[0].y, axes[1].y));
+    // Rounded, so that a level node reads 0 and not 359.99999.
+    vec3 angles = glm::round(glm::degrees(radians) * 1e4) / 1e4;
+    return {wrappedAngle(angles.x), wrappedAngle(angles.y), wrappedAngle(angles.z)};
+}
+
+quat turnTowards(vec3 ahead, vec3 up) {
+    if (glm::dot(ahead, ahead) < 1e-12f) return {1, 0, 0, 0};
+    ahead = glm::normalize(ahead);
+    vec3 right = glm::cross(up, ahead);
+    if (glm::dot(right, right) < 1e-12f) right = std::abs(ahead.x) < 0.9f ? vec3(1, 0, 0) : vec3(0, 0, 1);
+    right = glm::normalize(right - ahead * glm::dot(right, ahead));
+    return glm::quat_cast(glm::mat3(right, glm::cross(ahead, right), ahead));
+}
+
+mat4 localMatrix(const Node* node) {
+    mat4 matrix = glm::mat4_cast(turnOf(node->angles));
+    for (int axis = 0; axis < 3; ++axis) matrix[axis] *= node->scale[axis];
+    matrix[3] = vec4(node->position, 1);
+    return matrix;
+}
+
+static mat4 parentMatrix(const Node* node) { return node->parent() ? worldMatrix(node->parent()) : mat4(1); }
+static quat parentTurn(const Node* node) { return node->parent() ? worldTurn(node->parent()) : quat(1, 0, 0, 0); }
+
+/// Nothing can be worked back through a scale of 0: such a frame takes every point to its origin.
+static vec3 backThrough(const mat4& matrix, vec3 point) {
+    glm::mat3 axes(matrix);
+    return glm::determinant(axes) == 0 ? vec3(0) : glm::inverse(axes) * (point - vec3(matrix[3]));
+}
+
+mat4 worldMatrix(const Node* node) { return parentMatrix(node) * localMatrix(node); }
+vec3 worldPosition(const Node* node) { return parentMatrix(node) * vec4(node->position, 1); }
+quat worldTurn(const Node* node) { return parentTurn(node) * turnOf(node->angles); }
+vec3 worldAngles(const Node* node) { return anglesOf(worldTurn(node)); }
+
+vec3 worldScale(const Node* node) {
+    glm::mat3 unturned = glm::mat3_cast(glm::conjugate(worldTurn(node))) * glm::mat3(worldMatrix(node));
+    return {unturned[0].x, unturned[1].y, unturned[2].z};
+}
+
+void setWorldPosition(Node* node, vec3 position) { node->position = backThrough(parentMatrix(node), position); }
+void setWorldTurn(Node* node, quat turn) { node->angles = anglesOf(glm::conjugate(parentTurn(node)) * turn); }
+void setWorldAngles(Node* node, vec3 angles) { setWorldTurn(node, turnOf(angles)); }
+
+void takeWorldPose(Node* node, const Node* other) {
+    vec3 position = worldPosition(other);
+    setWorldTurn(node, worldTurn(other));
+    setWorldPosition(node, position);
+}
+
+vec3 rightOf(const Node* node) { return worldTurn(node) * vec3(1, 0, 0); }
+vec3 upOf(const Node* node) { return worldTurn(node) * vec3(0, 1, 0); }
+vec3 forwardOf(const Node* node) { return worldTurn(node) * vec3(0, 0, 1); }
+vec3 toWorld(const Node* node, vec3 point) { return worldMatrix(node) * vec4(point, 1); }
+vec3 toLocal(const Node* node, vec3 point) { return backThrough(worldMatrix(node), point); }
+
+void lookAt(Node* node, vec3 point, vec3 up) {
+    vec3 way = point - worldPosition(node);
+    if (way != vec3(0)) setWorldTurn(node, turnTowards(way, up));
+}
+
+void turnBy(Node* node, vec3 angles) { node->angles = anglesOf(turnOf(node->angles) * turnOf(angles)); }
+
+void turnAround(Node* node, vec3 point, vec3 axis, float angle) {
+    quat turn = glm::angleAxis(glm::radians(angle), glm::normalize(axis));
+    setWorldPosition(node, point + turn * (worldPosition(node) - point));
+    setWorldTurn(node, turn * worldTurn(node));
+}
+
+void setParentInPlace(Node* node, Node* parent) {
+    vec3 position = worldPosition(node), scale = worldScale(node);
+    quat turn = worldTurn(node);
+    node->setParent(parent);
+    setWorldPosition(node, position);
+    setWorldTurn(node, turn);
+    node->scale = vec3(1);
+    vec3 inherited = worldScale(node);
+    for (int axis = 0; axis < 3; ++axis) node->scale[axis] = scale[axis] / (inherited[axis] ? inherited[axis] : 1);
+}
+
+static vec3 between(vec3 from, vec3 to, float share) { return share == 1 ? to : from + (to - from) * share; }
+
+Tween moveInWorldTo(Node* node, vec3 position, float seconds, Ease ease) {
+    return tween(node, 0, 1, seconds, ease, [=, from = worldPosition(node)](float share) {
+        setWorldPosition(node, between(from, position, share));
+    });
+}
+
+Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease) {
+    return tween(node, 0, 1, seconds, ease, [node, from = worldTurn(node), to = turnOf(angles)](float share) {
+        setWorldTurn(node, glm::slerp(from, to, share));
+    });
+}
+
+Tween moveAlong(Node* node, Axis axis, float to, float seconds, Ease ease) {
+    return tween(node, node->position[int(axis)], to, seconds, ease,
+                 [=](float value) { node->position[int(axis)] = value; });
+}
+
+Tween moveInWorldAlong(Node* node, Axis axis, float to, float seconds, Ease ease) {
+    return tween(node, worldPosition(node)[int(axis)], to, seconds, ease, [=](float value) {
+        vec3 position = worldPosition(node);
+        position[int(axis)] = value;
+        setWorldPosition(node, position);
+    });
+}
+
+Tween turnAbout(Node* node, Axis axis, float angle, float seconds, Ease ease) {
+    float from = angle - signedAngle(angle - node->angles[int(axis)]);
+    return tween(node, from, angle, seconds, ease, [=](float value) { node->angles[int(axis)] = wrappedAngle(value); });
+}
+
+Tween poseTo(Node* node, const Node* other, float seconds, Ease ease) {
+    vec3 from = worldPosition(node), to = worldPosition(other);
+    quat fromTurn = worldTurn(node), toTurn = worldTurn(other);
+    return tween(node, 0, 1, seconds, ease, [=](float share) {
+        setWorldPosition(node, between(from, to, share));
+        setWorldTurn(node, glm::slerp(fromTurn, toTurn, share));
+    });
+}

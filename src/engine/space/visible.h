@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/node.h"
+#include "engine/space/listed.h"
+
+/// A component that shows in space while it is active and enabled. It is plain data: a `Mover` (engine/draw/mover.h)
+/// reads it and draws it, when there is a renderer at all.
+class Visible : public Component, public Listed<Visible> {
+public:
+    Visible() : Listed(this) {}
+    /// Tells objects apart for good; an address may be used again.
+    const uint64_t serial = ++made;
+
+private:
+    static inline uint64_t made = 0;
+};
