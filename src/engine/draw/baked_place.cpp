@@ -46,10 +46,12 @@ void BakedPlace::cutIntoPieces() {
         for (const ModelMesh& from : std::span(place->file().meshes).subspan(node.mesh, node.meshCount)) {
             auto start = uint32_t(vertices.size());
             for (size_t i = 0; i < from.pos.size(); ++i)
-                vertices.push_back({parts[part].home * vec4(from.pos[i], 1), from.uv[i] * 65535.f + 0.5f, from.colour[i]});
+                vertices.push_back(
+                    {parts[part].home * vec4(from.pos[i], 1), from.uv[i] * 65535.f + 0.5f, from.colour[i]});
             for (size_t i = 0; i < from.index.size(); i += 3) {
                 uint32_t corners[] = {start + from.index[i], start + from.index[i + 1], start + from.index[i + 2]};
-                vec3 a = vertices[corners[0]].position, b = vertices[corners[1]].position, c = vertices[corners[2]].position;
+                vec3 a = vertices[corners[0]].position, b = vertices[corners[1]].position,
+                     c = vertices[corners[2]].position;
                 glm::ivec3 cell = glm::floor((a + b + c) / 3.f / cellSize);
                 auto& list = cells[{kindOf(node.name, a, b, c), part, cell.x, cell.z, cell.y}];
                 list.insert(list.end(), corners, corners + 3);

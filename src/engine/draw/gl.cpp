@@ -86,10 +86,10 @@ Mesh::~Mesh() {
 void Mesh::make(const void* data, size_t size, int stride, const std::vector<Attribute>& attributes,
                 const std::vector<uint32_t>& index, bool changes) {
     if (!array) {
-glGenVertexArrays(1, &array);
-glGenBuffers(1, &vertices);
-glGenBuffers(1, &indices);
-}
+        glGenVertexArrays(1, &array);
+        glGenBuffers(1, &vertices);
+        glGenBuffers(1, &indices);
+    }
     glBindVertexArray(array);
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBufferData(GL_ARRAY_BUFFER, size, data, changes ? GL_DYNAMIC_DRAW : GL_STATIC_DRAW);

@@ -32,7 +32,8 @@ Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) {
 
 /// A pale hall with two long lamps overhead and a bright band above the horizon, which draws a line along a flank.
 static vec4 studioAround(vec3 direction) {
-    vec3 walls = glm::mix(vec3(0.42f, 0.46f, 0.54f), vec3(0.74f, 0.80f, 0.90f), glm::smoothstep(-0.1f, 0.5f, direction.y));
+    vec3 walls =
+        glm::mix(vec3(0.42f, 0.46f, 0.54f), vec3(0.74f, 0.80f, 0.90f), glm::smoothstep(-0.1f, 0.5f, direction.y));
     float band = glm::smoothstep(0.02f, 0.06f, direction.y) * glm::smoothstep(0.34f, 0.10f, direction.y);
     vec2 ceiling = vec2(direction.x, direction.z) / std::max(direction.y, 0.01f);
     float lamp = glm::smoothstep(0.34f, 0.24f, std::abs(std::abs(ceiling.y) - 0.9f)) *
@@ -42,6 +43,9 @@ static vec4 studioAround(vec3 direction) {
 
 Lighting Lighting::softStudio() {
     const vec3 side(0.52f, 0.53f, 0.56f), above(0.66f, 0.68f, 0.72f), below(0.30f, 0.31f, 0.35f);
-    return {{{side, side, above, below, side, side}, vec3(0.09f, 0.095f, 0.115f), {0.40f, -0.72f, 0.57f}, {0.56f, 0.53f, 0.47f}},
+    return {{{side, side, above, below, side, side},
+             vec3(0.09f, 0.095f, 0.115f),
+             {0.40f, -0.72f, 0.57f},
+             {0.56f, 0.53f, 0.47f}},
             surroundingsFrom(studioAround)};
 }

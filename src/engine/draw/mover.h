@@ -24,7 +24,7 @@ public:
 
     /// Before each picture: reads the component, and calls `touch` when it looks different. A new `place` needs none.
     virtual void update() {}
-    virtual Bounds bounds() const = 0;  ///< in its own frame, with its shadow; asked only after a change
+    virtual Bounds bounds() const = 0;               ///< in its own frame, with its shadow; asked only after a change
     virtual bool reflected() const { return true; }  ///< in a floor that reflects
 
     virtual void drawShadow(const Shot&) const {}  ///< on the ground, before all movers

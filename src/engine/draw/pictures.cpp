@@ -1,18 +1,15 @@
 #include "engine/draw/pictures.h"
-#include "engine/core/log.h"
+#include "engine/core/missing.h"
 #include "engine/data/files.h"
 #include "engine/space/drawn_pictures.h"
 #include <map>
-#include <set>
 
 static Picture pictureOf(const std::string& path, glm::u8vec4 otherwise) {
     if (auto drawn = drawnPicture(path)) return *drawn;
     std::string bytes;
     bool found = resources().read(path + ".png", bytes);
     if (auto picture = Picture::fromPng(bytes)) return std::move(*picture);
-    static std::set<std::string> reported;
-    if (reported.insert(path).second)
-        logs::error(path + ".png: " + (found ? "damaged" : "no such picture") + "; a plain colour stands in");
+    reportMissing("picture", path + ".png", found ? "not a PNG file" : "no such file");
     return {1, 1, {otherwise}};
 }
 

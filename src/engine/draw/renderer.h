@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/canvas.h"
+#include "engine/draw/space_drawer.h"
 #include <map>
 #include <memory>
 
@@ -7,15 +8,21 @@
 class Renderer {
 public:
     Renderer(int width, int height);
-    void draw();
-    Picture capture();  ///< the screen as it is now
+    void resize(int width, int height);
+
+    /// Brings the picture up to date, however many frames have passed. False when it is as it was: skip the swap.
+    bool draw() { return draw(false); }
+    void present(int windowWidth, int windowHeight);  ///< into the window's picture, before the swap
+    Picture capture();                                ///< the screen as it is now, with smooth edges
 
 private:
+    bool draw(bool settle);
     const Texture* sprite(const std::string& path);
 
     Letters letters;
     Canvas canvas{letters};
     CanvasDrawer drawer;
+    SpaceDrawer space;
     Target screen;
     std::map<std::string, std::unique_ptr<Texture>> sprites;
 };

@@ -20,7 +20,9 @@ static std::unique_ptr<Mover> moverFor(Visible& visible) {
     return nullptr;
 }
 
-Shot Sight::shot(const Target& target) const { return {*light, view, view.matrix(float(target.width) / target.height)}; }
+Shot Sight::shot(const Target& target) const {
+    return {*light, view, view.matrix(float(target.width) / target.height)};
+}
 
 void Sight::drawThings(const Shot& shot, const std::function<bool(const Thing&)>& wanted) const {
     std::vector<const Mover*> seen;

@@ -7,10 +7,10 @@ struct Sight {
     struct Thing {
         const Mover* mover;
         uint64_t serial;
-        Bounds bounds;    ///< in its own frame
-        bool moved;       ///< to another place
-        bool changed;     ///< all of it, moves included
-        Bounds touched;   ///< else this much
+        Bounds bounds;   ///< in its own frame
+        bool moved;      ///< to another place
+        bool changed;    ///< all of it, moves included
+        Bounds touched;  ///< else this much
     };
 
     View view;

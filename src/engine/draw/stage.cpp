@@ -153,7 +153,8 @@ std::vector<Area> Stage::takeChanges(const Sight& sight, const Shot& shot, bool 
             change(project(thing.touched, toScreen, picture.all()), known->second.reflected);
             shown.insert(before.extract(known));
         } else {
-            Shown& now = shown[thing.serial] = {project(thing.bounds, toScreen, picture.all()), thing.mover->reflected()};
+            Shown& now =
+                shown[thing.serial] = {project(thing.bounds, toScreen, picture.all()), thing.mover->reflected()};
             change(now.area, now.reflected);
         }
     }
@@ -201,7 +202,8 @@ void Stage::drawPlace(const Sight& sight, const Shot& shot) const {
     sight.place->draw(shot, floorReflects(sight) ? &softMirror.colour : nullptr, {picture.width, picture.height});
 }
 
-/// What the floor shows: the place upside down, small and soft; over it what moves, larger and sharper, for it is nearer.
+/// What the floor shows: the place upside down, small and soft; over it what moves, larger and sharper, for it is
+/// nearer.
 void Stage::reflect(const Sight& sight, const Shot& shot) {
     if (!floorReflects(sight)) return;
     if (!farMirror.frame) {

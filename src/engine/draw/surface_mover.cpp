@@ -58,7 +58,7 @@ public:
     void update() override {
         vec2 flowed = glm::fract(glm::dvec2(surface.pictureFlow) * world().clocks.game);
         Looks now{surface.shownColour(), surface.highlight, vec4(surface.pictureRepeat, surface.pictureOffset + flowed),
-                  surface.blend, surface.onTop, surface.facesCamera};
+                  surface.blend,         surface.onTop,     surface.facesCamera};
         if (std::exchange(looks, now) != now) touch();
         if (part != surface.part || shapes != surface.shapes || picture != surface.picture) load();
     }

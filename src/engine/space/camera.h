@@ -36,12 +36,12 @@ public:
     static Ref<Camera> main();
 
     View now() const;
-    void takeView(const Camera* other);  ///< its world pose, `fov` and `size`
+    void takeView(const Camera* other);                                           ///< its world pose, `fov` and `size`
     Tween glideTo(const Camera* other, float seconds, Ease ease = Ease::linear);  ///< the same, bound to the node
 
-    vec3 toScreen(vec3 point) const;             ///< z: metres ahead of the camera, less than nothing behind it
+    vec3 toScreen(vec3 point) const;              ///< z: metres ahead of the camera, less than nothing behind it
     vec3 toWorld(vec2 point, float ahead) const;  ///< what shows at a point of the screen, so many metres ahead
-    Ray rayThrough(vec2 point) const;            ///< starts on the near plane; its direction is a metre long
+    Ray rayThrough(vec2 point) const;             ///< starts on the near plane; its direction is a metre long
 
 private:
     vec2 screenSize() const;

@@ -27,7 +27,7 @@ vec2 bubble(vec2 point) {
 
 /// A heap of balls that are lit from above.
 vec2 cloud(vec2 point) {
-    const glm::vec3 balls[] = {{-0.42f, 0.22f, 0.5f}, {0.44f, 0.26f, 0.48f}, {0.02f, 0.46f, 0.48f},
+    const glm::vec3 balls[] = {{-0.42f, 0.22f, 0.5f},  {0.44f, 0.26f, 0.48f}, {0.02f, 0.46f, 0.48f},
                                {0.26f, -0.34f, 0.52f}, {-0.3f, -0.3f, 0.44f}, {0, 0, 0.56f}};
     vec2 seen(0.9f, 0);
     for (glm::vec3 ball : balls) {

@@ -1,9 +1,8 @@
 #include "engine/space/model.h"
-#include "engine/core/log.h"
+#include "engine/core/missing.h"
 #include "engine/data/files.h"
 #include "engine/space/forms.h"
 #include <glm/gtc/matrix_transform.hpp>
-#include <set>
 
 float ModelNode::number(const std::string& key, float otherwise) const {
     auto found = numbers.find(key);
@@ -30,13 +29,12 @@ static Model standInFor(const std::string& path) {
 }
 
 static Model readOrStandIn(const std::string& path) {
-    static std::set<std::string> reported;
     try {
         std::string bytes;
-        if (!resources().read(path + ".glb", bytes)) throw std::runtime_error("no such model");
+        if (!resources().read(path + ".glb", bytes)) throw std::runtime_error("no such file");
         return readModel(path, bytes);
     } catch (const std::runtime_error& error) {
-        if (reported.insert(path).second) logs::error(path + ".glb: " + error.what() + "; a pink box stands in");
+        reportMissing("model", path + ".glb", error.what());
         return standInFor(path);
     }
 }

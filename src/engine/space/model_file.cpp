@@ -2,6 +2,7 @@
 #include "engine/data/json.h"
 #include "engine/space/model.h"
 #include <algorithm>
+#include <bit>
 #include <cstring>
 #include <stdexcept>
 
@@ -51,50 +52,76 @@ template<class T> T numberAt(const char* bytes) {
     return value;
 }
 
-/// A list of numbers or vectors among the file's bytes.
-class Accessor {
+/// Numbers or vectors among the file's bytes.
+class Numbers {
 public:
-    Accessor(Entry file, std::string_view binary, Entry index) {
-        Entry accessor = file["accessors"].at(index), view = file["bufferViews"].at(accessor["bufferView"]);
-        const std::string& form = accessor["type"].text();
-        parts = form == "SCALAR" ? 1 : form == "VEC2" ? 2 : form == "VEC3" ? 3 : form == "VEC4" ? 4 : 0;
-        type = Type(accessor["componentType"].count());
-        size = type == real || type == whole32 ? 4 : type == whole16 ? 2 : type == whole8 ? 1 : 0;
-        require(parts && size, "a list of numbers has an unknown form");
-        count = accessor["count"].count();
+    /// `where` names a view and an offset in it.
+    Numbers(Entry file, std::string_view binary, Entry where, Entry componentType, size_t parts, size_t count)
+        : type(Type(componentType.count())) {
+        Entry view = file["bufferViews"].at(where["bufferView"]);
+        size = type == real || type == whole32 ? 4 : type == whole16 ? 2 : type == whole8 || type == signed8 ? 1 : 0;
+        require(size, "a list of numbers has an unknown type");
         stride = std::max(view["byteStride"].count(), parts * size);
-        size_t start = view["byteOffset"].count() + accessor["byteOffset"].count();
+        size_t start = view["byteOffset"].count() + where["byteOffset"].count();
         require(count && start + (count - 1) * stride + parts * size <= binary.size(), "the file is cut short");
         bytes = binary.data() + start;
     }
 
-    /// Whole numbers become shares from 0 to 1; missing parts are 1.
-    template<class Vector> std::vector<Vector> vectors() const {
-        std::vector<Vector> list(count, Vector(1));
-        float largest = type == whole8 ? 255 : 65535;
-        for (size_t i = 0; i < count; ++i)
-            for (size_t part = 0; part < std::min<size_t>(parts, Vector::length()); ++part) {
-                const char* at = bytes + i * stride + part * size;
-                list[i][part] = type == real ? numberAt<float>(at) : wholeAt(at) / largest;
-            }
-        return list;
+    uint32_t whole(size_t index, size_t part = 0) const {
+        const char* at = bytes + index * stride + part * size;
+        return size == 4 ? numberAt<uint32_t>(at) : size == 2 ? numberAt<uint16_t>(at) : uint8_t(*at);
     }
 
-    std::vector<uint32_t> indices() const {
-        std::vector<uint32_t> list(count);
-        for (size_t i = 0; i < count; ++i) list[i] = wholeAt(bytes + i * stride);
-        return list;
+    /// Whole numbers count as shares of their largest.
+    float value(size_t index, size_t part) const {
+        uint32_t bits = whole(index, part);
+        if (type == real) return std::bit_cast<float>(bits);
+        return type == signed8 ? int8_t(bits) / 127.f : bits / (type == whole8 ? 255.f : 65535.f);
     }
 
 private:
-    enum Type : int { whole8 = 5121, whole16 = 5123, whole32 = 5125, real = 5126 };
-    uint32_t wholeAt(const char* at) const {
-        return size == 4 ? numberAt<uint32_t>(at) : size == 2 ? numberAt<uint16_t>(at) : uint8_t(*at);
-    }
+    enum Type : int { signed8 = 5120, whole8 = 5121, whole16 = 5123, whole32 = 5125, real = 5126 };
     Type type;
-    size_t parts, size, count, stride;
+    size_t size, stride;
     const char* bytes;
 };
+
+/// A list of vectors; parts that the file lacks are 1. A list without bytes is all 0, but for its `sparse` items.
+template<class Vector> std::vector<Vector> readVectors(Entry file, std::string_view binary, Entry index) {
+    constexpr size_t longest = 1 << 22;
+    Entry accessor = file["accessors"].at(index), sparse = accessor["sparse"], type = accessor["componentType"];
+    const std::string& form = accessor["type"].text();
+    const size_t parts = form == "VEC2" ? 2 : form == "VEC3" ? 3 : form == "VEC4" ? 4 : 0;
+    require(parts && accessor["count"].count() < longest, "a list of vectors has an unknown form");
+    auto vectorAt = [&](const Numbers& numbers, size_t item) {
+        Vector vector(1);
+        for (size_t part = 0; part < std::min<size_t>(parts, Vector::length()); ++part)
+            vector[part] = numbers.value(item, part);
+        return vector;
+    };
+    std::vector<Vector> list(accessor["count"].count(), Vector(0));
+    if (accessor["bufferView"]) {
+        Numbers numbers(file, binary, accessor, type, parts, list.size());
+        for (size_t i = 0; i < list.size(); ++i) list[i] = vectorAt(numbers, i);
+    }
+    if (size_t count = sparse["count"].count()) {
+        Numbers places(file, binary, sparse["indices"], sparse["indices"]["componentType"], 1, count);
+        Numbers values(file, binary, sparse["values"], type, parts, count);
+        for (size_t i = 0; i < count; ++i) {
+            require(places.whole(i) < list.size(), "an index points at nothing");
+            list[places.whole(i)] = vectorAt(values, i);
+        }
+    }
+    return list;
+}
+
+std::vector<uint32_t> readIndices(Entry file, std::string_view binary, Entry index) {
+    Entry accessor = file["accessors"].at(index);
+    Numbers numbers(file, binary, accessor, accessor["componentType"], 1, accessor["count"].count());
+    std::vector<uint32_t> list(accessor["count"].count());
+    for (size_t i = 0; i < list.size(); ++i) list[i] = numbers.whole(i);
+    return list;
+}
 
 void addNormals(ModelMesh& mesh) {
     mesh.nor.assign(mesh.pos.size(), vec3(0));
@@ -143,7 +170,8 @@ private:
     Material readMaterial(Entry from) const {
         Entry surface = from["pbrMetallicRoughness"], colour = surface["baseColorFactor"];
         Material material{.name = from["name"].text(), .colour = vec4(colour.vector(1), colour[3].number(1))};
-        material.gloss = (1 - surface["roughnessFactor"].number(1)) * (0.6f + 0.6f * surface["metallicFactor"].number());
+        material.gloss =
+            (1 - surface["roughnessFactor"].number(1)) * (0.6f + 0.6f * surface["metallicFactor"].number());
         material.shines = from["extensions"]["KHR_materials_unlit"] || from["emissiveFactor"].vector() != vec3(0);
         material.twoSided = from["doubleSided"].flag();
         if (from["alphaMode"].text() == "BLEND") material.blend = Blend::cover;
@@ -160,7 +188,7 @@ private:
 
     template<class Vector> std::vector<Vector> perVertex(Entry index, size_t count, Vector otherwise) const {
         if (!index) return std::vector<Vector>(count, otherwise);
-        auto list = Accessor(file, binary, index).vectors<Vector>();
+        auto list = readVectors<Vector>(file, binary, index);
         require(list.size() == count, "the lists of a mesh differ in length");
         return list;
     }
@@ -174,13 +202,13 @@ private:
         Entry attributes = primitive["attributes"];
         ModelMesh mesh{.name = whole["name"].text()};
         if (primitive["material"]) mesh.material = readMaterial(file["materials"].at(primitive["material"]));
-        mesh.pos = mirrored(Accessor(file, binary, attributes["POSITION"]).vectors<vec3>());
+        mesh.pos = mirrored(readVectors<vec3>(file, binary, attributes["POSITION"]));
         size_t count = mesh.pos.size();
         for (vec3 point : mesh.pos) {
             require(glm::all(glm::lessThan(glm::abs(point), vec3(1e6f))), "a point lies nowhere");
             mesh.bounds.add(point);
         }
-        mesh.index = Accessor(file, binary, primitive["indices"]).indices();
+        mesh.index = readIndices(file, binary, primitive["indices"]);
         require(mesh.index.size() % 3 == 0 && *std::max_element(mesh.index.begin(), mesh.index.end()) < count,
                 "a triangle lacks a corner");
         if (attributes["NORMAL"]) mesh.nor = mirrored(perVertex(attributes["NORMAL"], count, vec3(0)));

@@ -102,43 +102,47 @@ void setParentInPlace(Node* node, Node* parent) {
     for (int axis = 0; axis < 3; ++axis) node->scale[axis] = scale[axis] / (inherited[axis] ? inherited[axis] : 1);
 }
 
-static vec3 between(vec3 from, vec3 to, float share) { return share == 1 ? to : from + (to - from) * share; }
+/// `apply` gets what `read` gave when the delay was over, and the share of the way.
+template<class Read, class Apply> static Tween tweenFrom(Node* node, float seconds, Ease ease, Read read, Apply apply) {
+    return tween(node, 0, 1, seconds, ease, [=, from = std::optional<decltype(read())>()](float share) mutable {
+        if (!from) from = read();
+        apply(*from, share);
+    });
+}
 
 Tween moveInWorldTo(Node* node, vec3 position, float seconds, Ease ease) {
-    return tween(node, 0, 1, seconds, ease, [=, from = worldPosition(node)](float share) {
-        setWorldPosition(node, between(from, position, share));
-    });
+    auto read = [node] { return worldPosition(node); };
+    return tweenFrom(node, seconds, ease, read,
+                     [=](vec3 from, float share) { setWorldPosition(node, glm::mix(from, position, share)); });
 }
 
 Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease) {
-    return tween(node, 0, 1, seconds, ease, [node, from = worldTurn(node), to = turnOf(angles)](float share) {
-        setWorldTurn(node, glm::slerp(from, to, share));
-    });
-}
-
-Tween moveAlong(Node* node, Axis axis, float to, float seconds, Ease ease) {
-    return tween(node, node->position[int(axis)], to, seconds, ease,
-                 [=](float value) { node->position[int(axis)] = value; });
+    auto read = [node] { return worldTurn(node); };
+    return tweenFrom(node, seconds, ease, read,
+                     [=](quat from, float share) { setWorldTurn(node, glm::slerp(from, turnOf(angles), share)); });
 }
 
 Tween moveInWorldAlong(Node* node, Axis axis, float to, float seconds, Ease ease) {
-    return tween(node, worldPosition(node)[int(axis)], to, seconds, ease, [=](float value) {
+    auto read = [=] { return worldPosition(node)[int(axis)]; };
+    return tweenFrom(node, seconds, ease, read, [=](float from, float share) {
         vec3 position = worldPosition(node);
-        position[int(axis)] = value;
+        position[int(axis)] = glm::mix(from, to, share);
         setWorldPosition(node, position);
     });
 }
 
 Tween turnAbout(Node* node, Axis axis, float angle, float seconds, Ease ease) {
-    float from = angle - signedAngle(angle - node->angles[int(axis)]);
-    return tween(node, from, angle, seconds, ease, [=](float value) { node->angles[int(axis)] = wrappedAngle(value); });
+    auto read = [=] { return angle - signedAngle(angle - node->angles[int(axis)]); };
+    return tweenFrom(node, seconds, ease, read, [=](float from, float share) {
+        node->angles[int(axis)] = wrappedAngle(glm::mix(from, angle, share));
+    });
 }
 
 Tween poseTo(Node* node, const Node* other, float seconds, Ease ease) {
-    vec3 from = worldPosition(node), to = worldPosition(other);
-    quat fromTurn = worldTurn(node), toTurn = worldTurn(other);
-    return tween(node, 0, 1, seconds, ease, [=](float share) {
-        setWorldPosition(node, between(from, to, share));
-        setWorldTurn(node, glm::slerp(fromTurn, toTurn, share));
-    });
+    auto read = [node] { return std::pair(worldPosition(node), worldTurn(node)); };
+    return tweenFrom(node, seconds, ease, read,
+                     [node, position = worldPosition(other), turn = worldTurn(other)](auto from, float share) {
+                         setWorldPosition(node, glm::mix(from.first, position, share));
+                         setWorldTurn(node, glm::slerp(from.second, turn, share));
+                     });
 }

@@ -8,13 +8,13 @@ class Prop;
 /// The triangles of one node of a model, and how they look now.
 class Surface : public Visible {
 public:
-    SETTING(Tint, colour);                ///< multiplies its own colours
+    SETTING(Tint, colour);  ///< multiplies its own colours
     SETTING(float, alpha, 1);
     SETTING(Tint, highlight, Tint(0, 0));  ///< laid over it by its cover: a flash, a mark of being chosen
-    SETTING(Blend, blend);                ///< `solid` leaves it to the material and to `alpha`
-    SETTING(bool, onTop);                 ///< nothing hides it: for markers
-    SETTING(bool, facesCamera);           ///< its +z always points the way the camera looks
-    SETTING(std::string, picture);        ///< in place of the material's: a path, or a drawn one (docs/space.md)
+    SETTING(Blend, blend);                 ///< `solid` leaves it to the material and to `alpha`
+    SETTING(bool, onTop);                  ///< nothing hides it: for markers
+    SETTING(bool, facesCamera);            ///< its +z always points the way the camera looks
+    SETTING(std::string, picture);         ///< in place of the material's: a path, or a drawn one (docs/space.md)
     SETTING(vec2, pictureRepeat, vec2(1));
     SETTING(vec2, pictureOffset);
     SETTING(vec2, pictureFlow);  ///< added to the offset in each second: running fluid, a sweeping beam
