@@ -1,101 +1,197 @@
 #include "engine/ui/style.h"
 #include "engine/core/log.h"
+#include "engine/data/files.h"
+#include "engine/ui/canvas/report.h"
+#include <algorithm>
+#include <charconv>
 #include <pugixml.hpp>
 #include <sstream>
 #include <unordered_map>
+
+using glm::vec2;
 
 namespace {
 std::unordered_map<std::string, Colour> colours;
 std::unordered_map<std::string, Look> looks;
 std::unordered_map<std::string, TextKind> kinds;
-std::unordered_map<std::string, std::string> icons, words;
+std::unordered_map<std::string, char32_t> icons;
+unsigned loads = 0;
 
-std::string utf8(uint32_t code) {
-    return {char(0xE0 | code >> 12), char(0x80 | (code >> 6 & 63)), char(0x80 | (code & 63))};
-}
 template<class Map> auto* found(const Map& map, const std::string& name) {
-    auto at = map.find(name);
-    return at == map.end() ? nullptr : &at->second;
+    auto entry = map.find(name);
+    return entry == map.end() ? nullptr : &entry->second;
+}
+
+bool readWhole(std::string_view text, uint32_t& value, int base) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, base);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+/// The words of one attribute, taken one after the other.
+class Words {
+public:
+    explicit Words(pugi::xml_attribute attribute) : in(attribute.value()) {}
+    float number() {
+        float value = 0;
+        in >> value;
+        return value;
+    }
+    Colour colour(Colour otherwise = {}) {
+        std::string word;
+        return in >> word ? styles::colour(word) : otherwise;
+    }
+
+private:
+    std::istringstream in;
+};
+
+void readIcons(pugi::xml_node entry) {
+    std::istringstream in(entry.text().get());
+    uint32_t code;
+    for (std::string name; in >> name >> std::hex >> code;) icons[name] = code;
+}
+
+TextKind readKind(pugi::xml_node entry) {
+    int outline = entry.attribute("outline").as_int();
+    return {.colour = entry.attribute("colour").value(),
+            .font = entry.attribute("font").value() == std::string("display") ? Font::Display : Font::Text,
+            .size = entry.attribute("size").as_float(30),
+            .outline = outline,
+            .drop = entry.attribute("drop").as_int(outline),
+            .second = entry.attribute("second").as_bool()};
+}
+
+void readGround(pugi::xml_node entry, Look& look) {
+    if (auto ink = entry.attribute("ink")) {
+        Colour colour = styles::colour(ink.value());
+        look.ground = Ground{.ink = colour, .second = colour, .outlined = false};
+    }
+    if (!look.ground) return;
+    if (auto second = entry.attribute("second")) look.ground->second = styles::colour(second.value());
+    if (auto outline = entry.attribute("outline")) {
+        look.ground->outline = styles::colour(outline.value());
+        look.ground->outlined = true;
+    }
+}
+
+/// "key.red" is a "key" with differences.
+Look readLook(pugi::xml_node entry, const std::string& name) {
+    const Look* like = found(looks, name.substr(0, name.rfind('.')));
+    Look look = like ? *like : Look{};
+    for (auto attribute : entry.attributes()) {
+        std::string_view what = attribute.name();
+        Words words(attribute);
+        if (what == "fill") {
+            look.filled = true;
+            look.top = words.colour();
+            look.bottom = words.colour(look.top);
+        } else if (what == "edge") {
+            look.edge = words.number();
+            look.edgeColour = words.colour();
+        } else if (what == "lip") {
+            look.lip = words.number();
+            look.lipColour = words.colour();
+        } else if (what == "shadow") {
+            look.shadowDown = words.number();
+            look.shadowBlur = words.number();
+            look.shadowColour = words.colour();
+        } else if (what == "tail") look.tail = words.number();
+        else if (what == "radius") look.radius = words.number();
+    }
+    readGround(entry, look);
+    return look;
+}
+
+/// A bar keeps its round ends however little of it is filled.
+Canvas::Box filledPart(vec2 size, float radius, Fill fill) {
+    if (fill.share >= 1 || fill.from >= FillFrom::clockwise) return {vec2(0), size, radius};
+    int axis = fill.from >= FillFrom::top;
+    vec2 part = size;
+    part[axis] = std::max(size[axis] * fill.share, std::min({size.x, size.y, 2 * radius}));
+    return {fill.from == FillFrom::right || fill.from == FillFrom::bottom ? size - part : vec2(0), part, radius};
 }
 }
 
-bool styles::colour(const std::string& text, Colour& value) {
+void Look::paint(Canvas& canvas, vec2 size, Fill fill) const {
+    if (fill.share <= 0) return;
+    Canvas::Box face = filledPart(size, radius, fill);
+    if (shadowBlur > 0) canvas.shadow({face.at, face.size + vec2(0, lip), radius}, shadowDown, shadowBlur, shadowColour);
+    if (tail > 0) {  // a corner of a square looks out below
+        const Canvas::Pose before = canvas.pose;
+        canvas.pose = before.turned({size.x / 2, size.y - tail / 4}, 45);
+        canvas.box({vec2(-tail / 2), vec2(tail), 5}, bottom);
+        canvas.pose = before;
+    }
+    if (lip > 0) canvas.box({face.at + vec2(0, lip), face.size, radius}, lipColour);
+    if (filled) canvas.box(face, top, bottom, edge, edgeColour, fill.from >= FillFrom::clockwise ? fill : Fill{});
+}
+
+bool fromText(const std::string& text, Colour& value) {
     size_t slash = text.find('/');
     std::string name = text.substr(0, slash);
-    if (!name.empty() && name[0] == '#') value = Colour(uint32_t(std::stoul(name.substr(1), nullptr, 16)));
+    uint32_t digits = 0, percent = 0;
+    if (slash != text.npos && !(readWhole(text.substr(slash + 1), percent, 10) && percent <= 100)) return false;
+    bool written = name.starts_with('#') && readWhole(name.substr(1), digits, 16);
+    if (written && name.size() == 7) value = Colour(digits);
+    else if (written && name.size() == 9) value = Colour(digits >> 8, (digits & 255) / 255.f);
     else if (auto* named = found(colours, name)) value = *named;
     else return false;
-    if (slash != std::string::npos) value.value.a = uint8_t(std::stof(text.substr(slash + 1)) * 2.55f + 0.5f);
+    if (slash != text.npos) value.value.a = uint8_t((percent * 255 + 50) / 100);
     return true;
 }
 
-void styles::load(const std::string& xml) {
+bool styles::load() {
+    static std::optional<std::string> known;
+    std::string xml;
+    resources().read("Styles.xml", xml);
+    if (xml == known) return false;
+    known = xml;
     pugi::xml_document document;
-    if (!document.load_string(xml.c_str())) return logs::error("Styles.xml cannot be read");
-    colours.clear(), looks.clear(), kinds.clear(), icons.clear();
-    auto read = [](const std::string& name, Colour& value) {
-        if (!colour(name, value)) logs::error("Styles.xml: no colour " + name);
-    };
+    if (auto result = document.load_string(xml.c_str()); !result) {
+        auto line = 1 + std::count(xml.begin(), xml.begin() + result.offset, '\n');
+        logs::error("Styles.xml:" + std::to_string(line) + ": " + result.description() + "; the styles stay as they are");
+        return false;
+    }
+    colours = {};
+    looks = {};
+    kinds = {};
+    icons = {};
     for (auto entry : document.document_element()) {
         std::string what = entry.name(), name = entry.attribute("name").value();
-        if (what == "colour") read(entry.attribute("is").value(), colours[name]);
-        if (what == "icons") {
-            std::istringstream in(entry.text().get());
-            std::string key, code;
-            while (in >> key >> code) icons[key] = utf8(uint32_t(std::stoul(code, nullptr, 16)));
-        }
-        if (what == "text") {
-            TextKind kind;
-            kind.font = entry.attribute("font").value() == std::string("display") ? Font::Display : Font::Text;
-            kind.size = entry.attribute("size").as_float(), kind.outline = entry.attribute("outline").as_int(),
-            kind.drop = entry.attribute("drop").as_int(kind.outline);
-            kind.second = entry.attribute("second").as_bool(), kind.shrinks = kind.font == Font::Display;
-            kind.colour = entry.attribute("colour").value();
-            kinds[name] = kind;
-        }
-        if (what != "look") continue;
-        Look look;
-        if (auto* like = found(looks, name.substr(0, name.rfind('.'))))
-            look = *like;  // "key.red" is a "key" with differences
-        for (auto attribute : entry.attributes()) {
-            std::string key = attribute.name(), a, b, c, d;
-            std::istringstream in(attribute.value());
-            in >> a >> b >> c >> d;
-            if (key == "fill") read(a, look.top), read(b.empty() ? a : b, look.bottom), look.filled = true;
-            if (key == "edge") look.edge = std::stof(a), read(b, look.edgeColour);
-            if (key == "lip") look.lip = std::stof(a), read(b, look.lipColour);
-            if (key == "tail") look.tail = std::stof(a);
-            if (key == "radius") look.radius = std::stof(a);
-            if (key == "shadow")
-                look.shadowDown = std::stof(a), look.shadowBlur = std::stof(b), read(c, look.shadowColour);
-            if (key == "ink")
-                read(a, look.ground.ink), look.hasInk = true, look.ground.second = look.ground.ink,
-                                          look.ground.outlined = false;
-        }
-        if (auto second = entry.attribute("second")) read(second.value(), look.ground.second);
-        if (auto outline = entry.attribute("outline"))
-            read(outline.value(), look.ground.outline), look.ground.outlined = true;
-        looks[name] = look;
+        if (what == "colour") colours.insert_or_assign(name, colour(entry.attribute("is").value()));
+        if (what == "text") kinds.insert_or_assign(name, readKind(entry));
+        if (what == "look") looks.insert_or_assign(name, readLook(entry, name));
+        if (what == "icons") readIcons(entry);
     }
+    ++loads;
+    return true;
 }
 
-const Look* styles::look(const std::string& name) { return found(looks, name); }
+const Look& styles::look(const std::string& name) {
+    static const Look nothing;
+    if (auto* look = found(looks, name)) return *look;
+    reportOnce("Styles.xml has no look \"" + name + "\"; nothing is drawn");
+    return nothing;
+}
+
+bool styles::hasLook(const std::string& name) { return looks.contains(name); }
+
 const TextKind& styles::text(const std::string& name) {
     static const TextKind plain;
-    auto* kind = found(kinds, name);
-    return kind ? *kind : plain;
+    if (auto* kind = found(kinds, name)) return *kind;
+    reportOnce("Styles.xml has no kind of text \"" + name + "\"; a plain one is used");
+    return plain;
 }
-const std::string* styles::icon(const std::string& name) { return found(icons, name); }
 
-void texts::load(const std::string& lines) {
-    words.clear();
-    std::istringstream in(lines);
-    for (std::string line; std::getline(in, line);) {
-        size_t at = line.find(" = ");
-        if (at != std::string::npos && line.compare(0, 2, "//")) words[line.substr(0, at)] = line.substr(at + 3);
-    }
+Colour styles::colour(const std::string& text) {
+    Colour value;
+    if (!fromText(text, value)) reportOnce("Styles.xml has no colour \"" + text + "\"; white is used");
+    return value;
 }
-const std::string& texts::of(const std::string& key) {
-    auto* text = found(words, key);
-    return text ? *text : key;
+
+char32_t styles::icon(const std::string& name) {
+    auto* code = found(icons, name);
+    return code ? *code : 0;
 }
+
+unsigned styles::generation() { return loads; }

@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/draw/gl.h"
+#include "engine/ui/canvas/canvas.h"
+
+/// Puts the widgets over the picture of the scene, and only where one of the two has changed.
+class ScreenDrawer {
+public:
+    ScreenDrawer();
+    ~ScreenDrawer();
+    /// `changed`: the part of `scene` that is new. Returns the pixels drawn; 0 when `screen` is as it was.
+    size_t show(const Target& scene, Area changed, const Target& screen);
+    void invalidate() { drawnSize = {}; }  ///< the next `show` draws everything
+
+private:
+    struct Uploaded {
+        std::weak_ptr<Sprite> sprite;
+        Texture texture;
+        unsigned version = 0;
+    };
+    std::vector<Area> areasToDraw(Area changed, const Target& screen);
+    void upload();
+    void bind(const std::shared_ptr<Sprite>& sprite);
+    void draw(const Target& screen, Area within);
+
+    Canvas canvas;
+    Program boxes{"canvas", "box"}, pictures{"canvas", "picture"}, letters{"canvas", "letter"};
+    Texture masks{Atlas::side, Atlas::side, nullptr, 1};
+    std::unordered_map<unsigned, Uploaded> textures;  // by the id of the sprite
+    GLuint array = 0, vertices = 0, indices = 0;
+    size_t indexedQuads = 0;
+    glm::ivec2 drawnSize{0};
+};

@@ -1,0 +1,60 @@
+#include "engine/ui/canvas/sprite.h"
+#include "engine/data/files.h"
+#include "engine/ui/canvas/report.h"
+#include <unordered_map>
+
+namespace {
+std::unordered_map<std::string, std::shared_ptr<Sprite>> fromFiles, named;
+unsigned lastId = 0, changes = 0;
+
+/// Pink and dark squares, which nobody takes for art.
+std::shared_ptr<Sprite> standIn() {
+    static const auto sprite = [] {
+        constexpr int side = 64, square = 16;
+        Picture picture{side, side};
+        for (int y = 0; y < side; ++y)
+            for (int x = 0; x < side; ++x) {
+                bool pink = (x / square + y / square) % 2;
+                picture.pixels.push_back(pink ? glm::u8vec4(255, 0, 200, 255) : glm::u8vec4(40, 0, 40, 255));
+            }
+        return std::make_shared<Sprite>(std::move(picture));
+    }();
+    return sprite;
+}
+}
+
+Sprite::Sprite(int width, int height) : width(width), height(height), id(++lastId) {}
+Sprite::Sprite(Picture pixels) : Sprite(pixels.width, pixels.height) { picture = std::move(pixels); }
+
+std::shared_ptr<Sprite> sprites::find(const std::string& path) {
+    if (auto made = named.find(path); made != named.end()) return made->second;
+    auto [known, fresh] = fromFiles.try_emplace(path);
+    std::string bytes;
+    if (fresh && resources().read(path + ".png", bytes))
+        if (auto picture = Picture::fromPng(bytes)) known->second = std::make_shared<Sprite>(std::move(*picture));
+    return known->second;
+}
+
+std::shared_ptr<Sprite> sprites::get(const std::string& path) {
+    if (auto sprite = find(path)) return sprite;
+    reportOnce(path + ".png is missing or no picture; a stand-in is shown");
+    return standIn();
+}
+
+void sprites::name(const std::string& path, std::shared_ptr<Sprite> sprite) {
+    if (sprite) named[path] = std::move(sprite);
+    else named.erase(path);
+    ++changes;
+}
+
+void sprites::releaseUnused() {
+    std::erase_if(fromFiles, [](auto& entry) { return entry.second.use_count() <= 1; });
+}
+
+void sprites::forgetAll() {
+    fromFiles.clear();
+    named.clear();
+    ++changes;
+}
+
+unsigned sprites::generation() { return changes; }

@@ -1,0 +1,193 @@
+#include "engine/ui/pointer.h"
+#include "engine/core/log.h"
+#include "engine/core/world.h"
+#include "engine/ui/screen.h"
+#include "engine/ui/widgets/scroll.h"
+#include "engine/ui/widgets/text_field.h"
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+namespace {
+constexpr float listThreshold = 12;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
+constexpr float unitsPerNotch = 90;
+
+using Hearing = void (PointerListener::*)(const Pointer&);
+
+void tell(Node* node, Hearing hearing, const Pointer& pointer) {
+    if (!node) return;
+    for (auto& listener : node->findAll<PointerListener>()) {
+        auto* part = dynamic_cast<Component*>(listener.get());
+        if (part && &part->node() == node && part->enabled) guarded("touch", [&] { (*listener.*hearing)(pointer); });
+    }
+}
+
+vec2 screenPositionOf(vec2 point) { return {point.x, ui::screen().size.y - point.y}; }
+
+/// The lists that may take over a finger on this node, the innermost first.
+std::vector<Slides*> listsAround(Node* node) {
+    std::vector<Slides*> lists;
+    for (; node; node = node->parent()) {
+        if (Slides* list = node->find<Slides>()) {
+            if (list->scrolls) lists.push_back(list);
+        } else if (auto listener = node->find<PointerListener>(); listener && listener->keepsDrags()) break;
+    }
+    return lists;
+}
+
+/// One finger from down to up.
+struct Touch {
+    Pointer pointer;
+    Ref<Node> pressed, dragged;
+    vec2 reported;      // the position of the last drag event
+    bool over = false;  // cancelled, or never let in: nothing is heard until it lifts
+
+    void move() {
+        if (over || pointer.position == reported) return;
+        pointer.delta = pointer.position - reported;
+        if (!pointer.dragged && !beginDrag()) return;
+        reported = pointer.position;
+        tell(dragged, &PointerListener::onDrag, pointer);
+    }
+
+    bool beginDrag() {
+        auto lists = listsAround(pressed);
+        vec2 way = pointer.position - pointer.start;
+        if (glm::length(way) < (lists.empty() ? ui::input().dragThreshold : listThreshold)) return false;
+        auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
+        dragged = list == lists.end() ? pressed.get() : &(*list)->node();
+        pointer.dragged = true;
+        if (dragged != pressed) {
+            Pointer lost = pointer;
+            lost.cancelled = true;
+            tell(std::exchange(pressed, nullptr), &PointerListener::onPointerUp, lost);
+        }
+        tell(dragged, &PointerListener::onDragBegin, pointer);
+        return true;
+    }
+
+    void end(bool cancelled) {
+        if (std::exchange(over, true)) return;
+        pointer.cancelled = cancelled;
+        pointer.delta = vec2(0);
+        tell(dragged, &PointerListener::onDragEnd, pointer);
+        tell(pressed, &PointerListener::onPointerUp, pointer);
+    }
+
+    bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }
+};
+
+/// Turns what devices reported between two frames into what listeners hear.
+class Touches {
+public:
+    struct Change {
+        vec2 point;
+        bool down;
+        int finger;
+    };
+    void report(Change change) {
+        changes.push_back(change);
+        wake();
+    }
+
+    InputSwitches switches;
+    std::vector<Touch> touches;
+    uint64_t frameOfDown = -1, frameOfPinch = -1;
+    float pinched = 0;
+
+    void addPinch(float units) {
+        pinched = units + (frameOfPinch == world().frameNumber ? pinched : 0);
+        frameOfPinch = world().frameNumber;
+    }
+
+private:
+    void wake() {
+        if (!std::exchange(awake, true)) world().input.push_back([this] { run(); });
+    }
+
+    void run() {
+        awake = false;
+        cancelWhatMustEnd();
+        auto spreadBefore = spread();
+        bool sameFingers = true;
+        for (Change change : std::exchange(changes, {})) sameFingers &= apply(change);
+        for (Touch& touch : touches) touch.move();
+        if (sameFingers && spreadBefore && spread()) addPinch(*spread() - *spreadBefore);
+        if (!touches.empty()) wake();
+    }
+
+    void cancelWhatMustEnd() {
+        bool oneIsDown = false;
+        for (Touch& touch : touches) {
+            if (!ui::takesTouches() || touch.lostItsWidget() || (oneIsDown && !switches.multiTouch)) touch.end(true);
+            oneIsDown |= !touch.over;
+        }
+    }
+
+    /// False when a finger came or went.
+    bool apply(Change change) {
+        auto touch = std::ranges::find(touches, change.finger, [](auto& each) { return each.pointer.finger; });
+        if (touch == touches.end()) {
+            if (change.down) begin(change);
+            return !change.down;
+        }
+        touch->pointer.position = screenPositionOf(change.point);
+        if (change.down) return true;
+        touch->move();
+        touch->end(!ui::takesTouches());
+        touches.erase(touch);
+        return false;
+    }
+
+    void begin(Change change) {
+        vec2 position = screenPositionOf(change.point);
+        Node* target = ui::listenerAt(change.point);
+        bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
+        Pointer pointer{.finger = change.finger, .position = position, .start = position, .over = ui::hit(change.point)};
+        touches.push_back({pointer, target, nullptr, position, !letIn});
+        if (!letIn) return;
+        frameOfDown = world().frameNumber;
+        TextField::leaveUnless(target);
+        tell(target, &PointerListener::onPointerDown, pointer);
+    }
+
+    static std::optional<float> spread() {
+        auto down = ui::fingers();
+        if (down.size() < 2) return {};
+        return glm::distance(down[0].position, down[1].position);
+    }
+
+    std::vector<Change> changes;
+    bool awake = false;
+};
+
+Touches& state() {
+    static ClassWide<Touches> touches;
+    return *touches;
+}
+}
+
+vec2 Pointer::place() const { return ui::placeAt(position); }
+
+void ui::finger(vec2 point, bool down, int which) { state().report({point, down, which}); }
+
+void ui::wheel(vec2 point, float notches) {
+    world().input.push_back([=] {
+        if (!takesTouches()) return;
+        auto lists = listsAround(listenerAt(point));
+        if (lists.empty()) state().addPinch(notches * unitsPerNotch);
+        else lists[0]->nudge(-notches * unitsPerNotch);
+    });
+}
+
+InputSwitches& ui::input() { return state().switches; }
+bool ui::takesTouches() { return input().enabled && !world().inputLocks; }
+
+std::vector<Pointer> ui::fingers() {
+    std::vector<Pointer> down;
+    for (const Touch& touch : state().touches)
+        if (!touch.over) down.push_back(touch.pointer);
+    return down;
+}
+
+bool ui::fingerCameDown() { return state().frameOfDown == world().frameNumber; }
+float ui::pinch() { return state().frameOfPinch == world().frameNumber ? state().pinched : 0; }

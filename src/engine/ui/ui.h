@@ -1,0 +1,15 @@
+#pragma once
+// All that screens are made of; docs/screens.md tells how to use it.
+#include "engine/core/template.h"
+#include "engine/ui/inspect.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen.h"
+#include "engine/ui/texts.h"
+#include "engine/ui/widgets/image.h"
+#include "engine/ui/widgets/layout.h"
+#include "engine/ui/widgets/scroll.h"
+#include "engine/ui/widgets/shapes.h"
+#include "engine/ui/widgets/slider.h"
+#include "engine/ui/widgets/text.h"
+#include "engine/ui/widgets/text_field.h"
+#include "engine/ui/widgets/touchable.h"

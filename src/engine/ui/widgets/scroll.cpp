@@ -1,0 +1,140 @@
+#include "engine/ui/widgets/scroll.h"
+#include "engine/core/world.h"
+#include "engine/ui/screen.h"
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(Scroll);
+COMPONENT(Strip);
+
+namespace {
+// Lists move in real time: a pause does not stop them. Shares are those of one frame.
+constexpr float framesPerSecond = float(1 / World::frameLength);
+constexpr float farthestBeyond = 160, keptSpeed = 0.95f, pull = 0.2f;
+constexpr float flickSpeed = 400;  // units a second from which a short drag turns the page
+}
+
+float Slides::share() const { return range() > 0 ? std::clamp((scrolled - least) / range(), 0.f, 1.f) : 0; }
+int Slides::page() const { return pageNear(scrolled); }
+
+int Slides::pageNear(float units) const {
+    auto nearest = std::ranges::min_element(stops, {}, [&](float stop) { return std::abs(stop - units); });
+    return int(nearest - stops.begin());
+}
+
+float Slides::stopOf(int child) const { return stops.empty() ? 0 : stops[std::clamp(child, 0, int(stops.size()) - 1)]; }
+
+void Slides::scrollTo(float units, bool glide) {
+    askedFor = [units] { return units; };
+    glidesThere = glide;
+}
+
+void Slides::scrollToShare(float share, bool glide) {
+    askedFor = [this, share] { return least + range() * share; };
+    glidesThere = glide;
+}
+
+void Slides::scrollToPage(int child, bool glide) {
+    askedFor = [this, child] { return stopOf(child); };
+    glidesThere = glide;
+}
+
+void Slides::reveal(const Node* inner, bool glide) {
+    askedFor = [this, widget = inner->findBelow<Widget>()] {
+        if (!widget) return scrolled;
+        vec2 middle = widget->extent / 2.f;
+        for (Widget* each = widget; each && each != this; each = each->above()) middle += each->corner;
+        return (middle - extent / 2.f)[axis()];
+    };
+    glidesThere = glide;
+}
+
+void Slides::nudge(float units) {
+    float from = goal.value_or(scrolled);
+    if (snaps) scrollToPage(pageNear(from) + (units > 0 ? 1 : -1), true);
+    else scrollTo(from + units, true);
+}
+
+void Slides::shiftChildren(float contentLength, float viewLength) {
+    stops.clear();
+    for (Widget* child : flow) stops.push_back((child->corner + child->extent / 2.f)[axis()] - viewLength / 2);
+    bool paged = snaps && !stops.empty();
+    least = paged ? stops.front() : 0;
+    most = std::max(least, paged ? stops.back() : contentLength - viewLength);
+    if (askedFor) {
+        goal = std::clamp(std::exchange(askedFor, nullptr)(), least, most);
+        velocity = 0;
+        if (!glidesThere) scrolled = *std::exchange(goal, {});
+    }
+    scrolled = std::clamp(scrolled, least - farthestBeyond, most + farthestBeyond);
+    for (Widget* child : flow) child->corner[axis()] -= scrolled;
+}
+
+void Slides::onFrame() {
+    if (held()) velocity *= 0.7f;  // a finger that rests before it lifts throws nothing
+    else if (goal) {
+        scrolled += (*goal - scrolled) * pull;
+        if (std::abs(*goal - scrolled) < 0.25f) scrolled = *std::exchange(goal, {});
+    } else runOut();
+    if (snaps && toldPage != page()) onSnap(toldPage = page());
+}
+
+void Slides::runOut() {
+    scrolled += velocity / framesPerSecond;
+    float beyond = scrolled - (snaps ? stopOf(page()) : std::clamp(scrolled, least, most));
+    velocity *= beyond == 0 ? keptSpeed : 0.5f;
+    if (std::abs(velocity) < 10) velocity = 0;
+    scrolled -= std::abs(beyond) < 0.25f ? beyond : beyond * pull;
+}
+
+void Slides::onPointerDown(const Pointer&) { velocity = 0; }
+
+void Slides::onDragBegin(const Pointer& pointer) {
+    vec2 way = pointer.position - pointer.start;
+    if (!scrolls || across != (std::abs(way.x) > std::abs(way.y))) return;
+    underFinger = true;
+    pageAtDrag = page();
+    goal.reset();
+}
+
+void Slides::onDrag(const Pointer& pointer) {
+    if (!held()) return;
+    float step = across ? -pointer.delta.x : pointer.delta.y;
+    float next = scrolled + step, beyond = next - std::clamp(next, least, most);
+    scrolled = beyond * step > 0 ? next - 0.6f * (std::abs(beyond) < std::abs(step) ? beyond : step) : next;
+    velocity = step * framesPerSecond;
+}
+
+void Slides::onDragEnd(const Pointer& pointer) {
+    if (!std::exchange(underFinger, false)) return;
+    if (!inertia || pointer.cancelled) velocity = 0;
+    if (!snaps) return;
+    bool flicked = page() == pageAtDrag && std::abs(velocity) > flickSpeed;
+    goal = stopOf(page() + (!flicked ? 0 : velocity > 0 ? 1 : -1));
+    velocity = 0;
+}
+
+/// Shadows and dots may hang out at the other two sides.
+std::optional<Canvas::Bounds> Slides::window() const {
+    vec2 margin = clips ? vec2(0) : across ? vec2(0, 100) : vec2(100, 0);
+    return Canvas::Bounds{-margin, extent + margin};
+}
+
+Scroll::Scroll() : Slides(false) {
+    h = Length::rest;
+    side = {true, 0, -1};
+}
+
+float Scroll::arrange(float width, float height, bool put) {
+    float length = arrangeInColumn(width, -1, false);
+    if (!put) return length;
+    arrangeInColumn(width, std::max(length, height), true);
+    shiftChildren(length, height);
+    return length;
+}
+
+float Strip::arrange(float width, float height, bool put) {
+    float length = std::max(width, widthInRow()), tallest = arrangeInRow(length, height, put);
+    if (put) shiftChildren(length, width);
+    return tallest;
+}

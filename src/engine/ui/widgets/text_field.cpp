@@ -1,0 +1,57 @@
+#include "engine/ui/widgets/text_field.h"
+#include "engine/core/world.h"
+#include "engine/ui/canvas/unicode.h"
+#include <cmath>
+
+COMPONENT(TextField);
+
+static Ref<TextField> focus;
+
+void TextField::edit() {
+    leaveUnless(&node());
+    focus = this;
+}
+
+bool TextField::editing() const { return focus.get() == this; }
+
+void TextField::leaveUnless(const Node* touched) {
+    if (!focus || &focus->node() == touched) return;
+    auto field = std::exchange(focus, nullptr);
+    field->onEndEdit(field->value);
+}
+
+void TextField::take(const std::string& typed) {
+    static constexpr std::u32string_view inNumbers = U"0123456789-.";
+    std::u32string characters = unicode::decode(value);
+    size_t end = typed.find('\n');
+    for (char32_t code : unicode::decode(typed.substr(0, end))) {
+        bool allowed = numbers ? inNumbers.find(code) != inNumbers.npos : code >= U' ' && code != U'<';
+        if (code == U'\b' && !characters.empty()) characters.pop_back();
+        else if (allowed && int(characters.size()) < longest) characters += code;
+    }
+    std::string before = std::exchange(value, unicode::encode(characters));
+    if (value != before) onChange(value);
+    if (end != typed.npos) leaveUnless(nullptr);
+}
+
+void TextField::showValue() {
+    Typed->text = value;
+    if (Empty) Empty->show(value.empty() && !editing());
+    if (Caret) Caret->alpha = editing() && std::fmod(world().clocks.real, 1.0) < 0.6;
+}
+
+void TextField::onHide() {
+    if (editing()) leaveUnless(nullptr);
+}
+
+void TextField::onPointerUp(const Pointer& pointer) {
+    if (!pointer.cancelled) edit();
+}
+
+void ui::type(const std::string& typed) {
+    world().input.push_back([typed] {
+        if (focus) focus->take(typed);
+    });
+}
+
+bool ui::typing() { return focus; }
