@@ -17,12 +17,8 @@ int main(int count, char** arguments) {
     ShippedFiles shipped;
     MemoryFiles saved;
     useFiles(shipped, saved);
-    std::string styles;
-    shipped.read("Styles.xml", styles);
-    styles::load(styles);
-    addForAttribute("press", "Touchable");
     World game;
-    game.layout = ui::layout;
+    ui::start();
     Renderer renderer(768, 1366);
     createTemplate(arguments[1]);
     for (int frame = 0; frame < 72; ++frame) game.frame();

@@ -13,4 +13,4 @@
 #include "engine/data/files.h"
 #include "engine/data/saved.h"
 #include "engine/data/text.h"
-#include "engine/ui/widget.h"
+#include "engine/ui/ui.h"

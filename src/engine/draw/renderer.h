@@ -1,8 +1,6 @@
 #pragma once
-#include "engine/draw/canvas.h"
+#include "engine/draw/screen_drawer.h"
 #include "engine/draw/space_drawer.h"
-#include <map>
-#include <memory>
 
 /// Turns the world into one picture. Needs an open graphics context.
 class Renderer {
@@ -17,12 +15,8 @@ public:
 
 private:
     bool draw(bool settle);
-    const Texture* sprite(const std::string& path);
 
-    Letters letters;
-    Canvas canvas{letters};
-    CanvasDrawer drawer;
+    ScreenDrawer drawer;
     SpaceDrawer space;
     Target screen;
-    std::map<std::string, std::unique_ptr<Texture>> sprites;
 };

@@ -140,7 +140,8 @@ void ScreenDrawer::draw(const Target& screen, Area within) {
         Program& program = run.sprite ? pictures : run.kind == Canvas::Kind::letters ? letters : boxes;
         program.use();
         program.set("uScale", glm::vec2(2.f / screen.width, -2.f / screen.height));
-        glDrawElements(GL_TRIANGLES, GLsizei(run.count * 6), GL_UNSIGNED_INT, (void*)(run.first * 6 * sizeof(uint32_t)));
+        glDrawElements(GL_TRIANGLES, GLsizei(run.count * 6), GL_UNSIGNED_INT,
+                       (void*)(run.first * 6 * sizeof(uint32_t)));
     }
     everywhere();
     glDisable(GL_BLEND);

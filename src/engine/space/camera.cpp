@@ -1,7 +1,7 @@
 #include "engine/space/camera.h"
 #include "engine/core/log.h"
 #include "engine/space/studio.h"
-#include "engine/ui/widget.h"
+#include "engine/ui/screen.h"
 #include <glm/gtc/matrix_transform.hpp>
 
 COMPONENT(Camera);

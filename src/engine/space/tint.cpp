@@ -4,7 +4,7 @@
 
 bool fromText(const std::string& text, Tint& value) {
     Colour colour;
-    if (!styles::colour(text, colour)) return false;
+    if (!fromText(text, colour)) return false;
     value = glm::vec4(colour.value) / 255.f;
     return true;
 }

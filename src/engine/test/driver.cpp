@@ -27,6 +27,7 @@ TestGame::TestGame() : keys(std::make_unique<MemoryKeys>()), firstLine(logs::lin
     useFiles(shipped, saved);
     useKeyStore(*keys);
     world.clocks.device = [this] { return now + int64_t(world.clocks.real); };
+    ui::start();
 }
 TestGame::~TestGame() = default;
 
@@ -36,26 +37,6 @@ bool TestGame::playUntil(const std::function<bool()>& condition, double limit) {
         world.frame();
     }
     return condition();
-}
-// Of several with that name the last is drawn on top.
-template<class T> static Ref<T> topmost(const std::string& name, bool (*counts)(const Node&)) {
-    Ref<T> top;
-    for (auto& each : world().root().findAll<T>())
-        if (each->node().name == name && counts(each->node())) top = each;
-    return top;
-}
-bool TestGame::tap(const std::string& name) {
-    auto target = topmost<Touchable>(name, [](const Node& node) { return node.active(); });
-    if (!target) return false;
-    world.input.push_back([target] {
-        if (target) target->tap();
-    });
-    world.frame();
-    return true;
-}
-std::string TestGame::text(const std::string& name) {
-    auto label = topmost<Text>(name, [](const Node& node) { return node.active(); });
-    return label ? label->text : "(no text " + name + ")";
 }
 int TestGame::faults() const {
     int count = 0;

@@ -31,11 +31,6 @@ std::vector<Node*> shownNodes(const std::string& name) {
     return nodes;
 }
 
-bool holds(const Node& outer, const Node* inner) {
-    while (inner && inner != &outer) inner = inner->parent();
-    return inner;
-}
-
 Canvas::Bounds boundsOf(const Widget& widget) { return ui::poseOf(widget).around(vec2(0), widget.extent); }
 
 /// What the screen and the lists around it leave of a widget, in points.
@@ -51,7 +46,7 @@ Canvas::Bounds boundsInSight(const Widget& widget) {
 bool answersFor(const Node* listener, const Node& named) {
     if (!listener) return false;
     if (ui::listens(named)) return listener == &named;
-    return holds(named, listener) || (listener->find<Touchable>() && holds(*listener, &named));
+    return listener->isWithin(&named) || (listener->find<Touchable>() && named.isWithin(listener));
 }
 
 std::optional<vec2> reachIn(const Widget& widget, const Node& named) {
@@ -145,7 +140,8 @@ std::vector<std::string> ui::flaws(Node& screen) {
     layout();
     for (auto& text : screen.findAll<Text>())
         if (text->node().active() && poseOf(*text).tint.a > 0)
-            if (auto flaw = flawOf(*text)) lines.push_back('"' + text->words() + "\" in " + wayTo(text->node()) + " " + *flaw);
+            if (auto flaw = flawOf(*text))
+                lines.push_back('"' + text->words() + "\" in " + wayTo(text->node()) + " " + *flaw);
     for (auto& key : screen.findAll<Touchable>()) {
         Widget* widget = Widget::of(key->node());
         if (!key->node().active() || !widget || !isInput(*widget)) continue;

@@ -44,7 +44,7 @@ bool fromText(const std::string& text, FillFrom& value) {
     return true;
 }
 
-bool fromText(const std::string& text, std::optional<int>& value) {
+bool fromText(const std::string& text, Order& value) {
     int number;
     if (!fromText(text, number)) return false;
     value = number;

@@ -33,8 +33,13 @@ struct Insets {
     }
 };
 
+/// A height among the screens, or none.
+struct Order : std::optional<int> {
+    using optional::optional;
+};
+
 bool fromText(const std::string& text, Length& value);
 bool fromText(const std::string& text, Pin& value);
 bool fromText(const std::string& text, Insets& value);
 bool fromText(const std::string& text, FillFrom& value);
-bool fromText(const std::string& text, std::optional<int>& value);
+bool fromText(const std::string& text, Order& value);

@@ -142,7 +142,8 @@ private:
         vec2 position = screenPositionOf(change.point);
         Node* target = ui::listenerAt(change.point);
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
-        Pointer pointer{.finger = change.finger, .position = position, .start = position, .over = ui::hit(change.point)};
+        Pointer pointer{
+            .finger = change.finger, .position = position, .start = position, .over = ui::hit(change.point)};
         touches.push_back({pointer, target, nullptr, position, !letIn});
         if (!letIn) return;
         frameOfDown = world().frameNumber;

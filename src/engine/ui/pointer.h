@@ -47,7 +47,7 @@ std::vector<Pointer> fingers();  ///< those that are down, the oldest first
 bool fingerCameDown();           ///< in this frame
 float pinch();                   ///< how much two fingers moved apart in this frame, in units
 
-Widget* hit(vec2 point);        ///< the topmost widget that stops a touch there
-Node* listenerAt(vec2 point);   ///< the node whose listeners would hear it
+Widget* hit(vec2 point);       ///< the topmost widget that stops a touch there
+Node* listenerAt(vec2 point);  ///< the node whose listeners would hear it
 bool listens(const Node& node);
 }

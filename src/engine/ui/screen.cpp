@@ -112,8 +112,7 @@ bool ui::reload() {
 std::vector<Widget*> ui::canvases() {
     std::vector<std::pair<std::vector<int>, Widget*>> found;
     for (Widget* widget : Widget::all())
-        if (widget->node().active() && (widget->order || !widget->above()))
-            found.emplace_back(rankOf(*widget), widget);
+        if (widget->node().active() && (widget->order || !widget->above())) found.emplace_back(rankOf(*widget), widget);
     std::ranges::sort(found);
     std::vector<Widget*> sorted;
     for (auto& [rank, widget] : found) sorted.push_back(widget);
@@ -132,7 +131,8 @@ void ui::layout() {
 
 void ui::draw(Canvas& canvas) {
     const Canvas::Pose toPixels{.x = {current.scale, 0}, .y = {0, current.scale}, .sharp = current.scale};
-    for (Widget* widget : canvases()) paint(canvas, *widget, poseAround(*widget, toPixels), groundUnder(*widget), false);
+    for (Widget* widget : canvases())
+        paint(canvas, *widget, poseAround(*widget, toPixels), groundUnder(*widget), false);
 }
 
 vec2 ui::placeAt(vec2 screenPosition) { return screenPosition - current.size / 2.f; }

@@ -31,10 +31,10 @@ vec2 placeAtPoint(vec2 point);
 
 // These take the node of a widget; any other node counts as the widget above it, or else as the canvas. They work for
 // hidden widgets too, and for new ones that layout has not seen yet.
-vec2 placeOf(const Node* node);                ///< of its middle
-vec2 placeOf(const Node* node, vec2 local);    ///< `local`: from its middle, in its own units, y up
-vec2 localIn(const Node* node, vec2 place);    ///< the way back
-vec2 sizeOf(const Node* node);                 ///< in its own units
+vec2 placeOf(const Node* node);                  ///< of its middle
+vec2 placeOf(const Node* node, vec2 local);      ///< `local`: from its middle, in its own units, y up
+vec2 localIn(const Node* node, vec2 place);      ///< the way back
+vec2 sizeOf(const Node* node);                   ///< in its own units
 vec3 positionFor(const Node* node, vec2 place);  ///< the `position` with which its pivot lies there
 void setPlace(Node* node, vec2 place);
 Tween flyTo(Node* node, vec2 place, float seconds, Ease ease = Ease::linear);

@@ -1,7 +1,7 @@
 #include "engine/ui/style.h"
 #include "engine/core/log.h"
+#include "engine/core/missing.h"
 #include "engine/data/files.h"
-#include "engine/ui/canvas/report.h"
 #include <algorithm>
 #include <charconv>
 #include <pugixml.hpp>
@@ -115,7 +115,8 @@ Canvas::Box filledPart(vec2 size, float radius, Fill fill) {
 void Look::paint(Canvas& canvas, vec2 size, Fill fill) const {
     if (fill.share <= 0) return;
     Canvas::Box face = filledPart(size, radius, fill);
-    if (shadowBlur > 0) canvas.shadow({face.at, face.size + vec2(0, lip), radius}, shadowDown, shadowBlur, shadowColour);
+    if (shadowBlur > 0)
+        canvas.shadow({face.at, face.size + vec2(0, lip), radius}, shadowDown, shadowBlur, shadowColour);
     if (tail > 0) {  // a corner of a square looks out below
         const Canvas::Pose before = canvas.pose;
         canvas.pose = before.turned({size.x / 2, size.y - tail / 4}, 45);
@@ -149,7 +150,8 @@ bool styles::load() {
     pugi::xml_document document;
     if (auto result = document.load_string(xml.c_str()); !result) {
         auto line = 1 + std::count(xml.begin(), xml.begin() + result.offset, '\n');
-        logs::error("Styles.xml:" + std::to_string(line) + ": " + result.description() + "; the styles stay as they are");
+        logs::error("Styles.xml:" + std::to_string(line) + ": " + result.description() +
+                    "; the styles stay as they are");
         return false;
     }
     colours = {};
@@ -170,7 +172,7 @@ bool styles::load() {
 const Look& styles::look(const std::string& name) {
     static const Look nothing;
     if (auto* look = found(looks, name)) return *look;
-    reportOnce("Styles.xml has no look \"" + name + "\"; nothing is drawn");
+    reportMissing("look", name, "not in Styles.xml");
     return nothing;
 }
 
@@ -179,13 +181,13 @@ bool styles::hasLook(const std::string& name) { return looks.contains(name); }
 const TextKind& styles::text(const std::string& name) {
     static const TextKind plain;
     if (auto* kind = found(kinds, name)) return *kind;
-    reportOnce("Styles.xml has no kind of text \"" + name + "\"; a plain one is used");
+    reportMissing("kind of text", name, "not in Styles.xml");
     return plain;
 }
 
 Colour styles::colour(const std::string& text) {
     Colour value;
-    if (!fromText(text, value)) reportOnce("Styles.xml has no colour \"" + text + "\"; white is used");
+    if (!fromText(text, value)) reportMissing("colour", text, "not in Styles.xml");
     return value;
 }
 

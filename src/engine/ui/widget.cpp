@@ -1,5 +1,5 @@
 #include "engine/ui/widget.h"
-#include "engine/ui/canvas/report.h"
+#include "engine/core/missing.h"
 #include "engine/ui/screen.h"
 #include <algorithm>
 
@@ -7,11 +7,6 @@ namespace {
 std::vector<Widget*>& existing() {
     static auto* widgets = new std::vector<Widget*>;
     return *widgets;
-}
-
-bool holds(const Node& outer, const Node* inner) {
-    while (inner && inner != &outer) inner = inner->parent();
-    return inner;
 }
 
 void collectShown(const Node& parent, std::vector<Widget*>& widgets) {
@@ -70,7 +65,7 @@ void Widget::gather(const Node* evenIfHidden) {
 
 void Widget::gatherBelow(const Node& parent, const Node* evenIfHidden) {
     for (Node* child : parent.childList()) {
-        if (!child->shown() && !holds(*child, evenIfHidden)) continue;
+        if (!child->shown() && !(evenIfHidden && evenIfHidden->isWithin(child))) continue;
         Widget* widget = of(*child);
         if (!widget) {
             gatherBelow(*child, evenIfHidden);
@@ -196,7 +191,7 @@ void Widget::onShow() {
         auto lift = [own](float height) { own->position.y = height; };
         endlessMotion = tween(this, 0, 10, 0.4f, Ease::quadInOut, lift).repeat(true);
     } else if (enter == "rows") enterRows();
-    else reportOnce(own->name + ": there is no motion enter=\"" + enter + "\"; it stands still");
+    else reportMissing("motion", enter, "`enter` knows none of that name");
 }
 
 void Widget::enterRows() {

@@ -12,9 +12,9 @@ public:
     // Size and place
     SETTING(Length, w);
     SETTING(Length, h);
-    SETTING(Pin, pin);    ///< leaves the flow and sticks to that side or corner
-    SETTING(vec2, in);    ///< ... this far inwards
-    SETTING(Pin, pivot);  ///< about which it grows and turns; otherwise its middle
+    SETTING(Pin, pin);        ///< leaves the flow and sticks to that side or corner
+    SETTING(vec2, in);        ///< ... this far inwards
+    SETTING(Pin, pivot);      ///< about which it grows and turns; otherwise its middle
     SETTING(Insets, margin);  ///< taken off the room that layout gives it
     /// While set, layout puts the pivot on the place that this answers: for bubbles over things in the scene.
     std::function<vec2()> follows;
@@ -37,7 +37,7 @@ public:
     SETTING(bool, grey);
     SETTING(int, layer);  ///< among its siblings: higher ones lie on top
     /// Lifts it out of what holds it, to this height among all screens. Screens over a scene have 0, popups 10.
-    SETTING(std::optional<int>, order);
+    SETTING(Order, order);
     SETTING(std::string, enter);  ///< pop, rows, pulse, bob; top, bottom, left or right: from outside
 
     // Touches

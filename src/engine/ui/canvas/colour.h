@@ -3,7 +3,8 @@
 #include <glm/ext/vector_uint4_sized.hpp>
 #include <glm/vec4.hpp>
 
-/// A colour of the interface: `Colour(0x1C7BE3)`, or `Colour(0x041228, 0.5f)` for one that covers half. White unless set.
+/// A colour of the interface: `Colour(0x1C7BE3)`, or `Colour(0x041228, 0.5f)` for one that covers half. White unless
+/// set.
 struct Colour {
     glm::u8vec4 value{255};
 
@@ -16,3 +17,5 @@ struct Colour {
     Colour towards(Colour other, float share) const { return of(shares() + (other.shares() - shares()) * share); }
     bool operator==(const Colour& other) const { return value == other.value; }
 };
+
+inline Colour mix(Colour from, Colour to, float share) { return from.towards(to, share); }  ///< for tweens

@@ -1,6 +1,6 @@
 #include "engine/ui/canvas/fonts.h"
+#include "engine/core/missing.h"
 #include "engine/data/files.h"
-#include "engine/ui/canvas/report.h"
 #include <algorithm>
 #include <array>
 #include <ft2build.h>
@@ -31,7 +31,7 @@ struct Face {
     explicit Face(const std::string& path) {
         if (!resources().read(path, bytes) ||
             FT_New_Memory_Face(freeType(), (const FT_Byte*)bytes.data(), FT_Long(bytes.size()), 0, &outlines)) {
-            reportOnce(path + " is missing or no font; its letters are shown as boxes");
+            reportMissing("font", path, "no such file, or no font");
             return;
         }
         hb_blob_t* blob = hb_blob_create(bytes.data(), bytes.size(), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
@@ -68,7 +68,8 @@ uint8_t faceFor(char32_t character, Font font) {
 void shapeRun(std::u32string_view run, uint8_t number, Glyph* glyphs) {
     Face& face = faceOf(number);
     if (!face.shaper) {
-        for (size_t i = 0; i < run.size(); ++i) glyphs[i] = {run[i] == U' ' ? Glyph::noFace : number, 0, standInAdvance};
+        for (size_t i = 0; i < run.size(); ++i)
+            glyphs[i] = {run[i] == U' ' ? Glyph::noFace : number, 0, standInAdvance};
         return;
     }
     static hb_buffer_t* buffer = hb_buffer_create();

@@ -1,6 +1,6 @@
 #include "engine/ui/canvas/sprite.h"
+#include "engine/core/missing.h"
 #include "engine/data/files.h"
-#include "engine/ui/canvas/report.h"
 #include <unordered_map>
 
 namespace {
@@ -37,7 +37,7 @@ std::shared_ptr<Sprite> sprites::find(const std::string& path) {
 
 std::shared_ptr<Sprite> sprites::get(const std::string& path) {
     if (auto sprite = find(path)) return sprite;
-    reportOnce(path + ".png is missing or no picture; a stand-in is shown");
+    reportMissing("picture", path, "no such file, or no PNG");
     return standIn();
 }
 

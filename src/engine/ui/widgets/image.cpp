@@ -1,5 +1,5 @@
 #include "engine/ui/widgets/image.h"
-#include "engine/ui/canvas/report.h"
+#include "engine/core/missing.h"
 #include "engine/ui/canvas/unicode.h"
 #include "engine/ui/widgets/text.h"
 #include <algorithm>
@@ -66,7 +66,7 @@ float Icon::arrange(float width, float height, bool put) {
         char32_t sign = styles::icon(is);
         std::u32string characters = sign ? std::u32string(1, sign) : unicode::decode(is);
         if (characters.size() > 2) {
-            reportOnce("Styles.xml has no icon \"" + is + "\"; a question mark is shown");
+            reportMissing("icon", is, "not in Styles.xml");
             characters = U"?";
         }
         letters.clear();

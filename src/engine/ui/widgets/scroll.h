@@ -21,7 +21,7 @@ public:
     // These hold from the next layout on, so they may follow at once upon new children. Without `glide` it jumps.
     void scrollTo(float units, bool glide = false);
     void scrollToShare(float share, bool glide = false);
-    void scrollToPage(int child, bool glide = false);  ///< into the middle, as far as the ends allow
+    void scrollToPage(int child, bool glide = false);    ///< into the middle, as far as the ends allow
     void reveal(const Node* inner, bool glide = false);  ///< the same for anything inside
     void nudge(float units);                             ///< as a mouse wheel does
 
@@ -44,8 +44,8 @@ private:
     void runOut();
 
     float least = 0, most = 0;
-    std::vector<float> stops;          // for each child, the `scrolled` that has it in the middle
-    std::function<float()> askedFor;   // waits for layout
+    std::vector<float> stops;         // for each child, the `scrolled` that has it in the middle
+    std::function<float()> askedFor;  // waits for layout
     bool glidesThere = false;
     std::optional<float> goal;
     bool underFinger = false;

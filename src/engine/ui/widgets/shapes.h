@@ -37,8 +37,8 @@ public:
 class Veil : public Widget {
 public:
     SETTING(std::string, colour, "shade/72");
-    SETTING(vec2, centre);       ///< of the hole, from the veil's middle, y up
-    SETTING(float, radius);      ///< 0 closes the hole
+    SETTING(vec2, centre);        ///< of the hole, from the veil's middle, y up
+    SETTING(float, radius);       ///< 0 closes the hole
     SETTING(float, softness, 1);  ///< width of its edge
 
     Veil() { w = h = Length::rest; }

@@ -27,7 +27,7 @@ public:
     /// Raised whenever the letters have been placed anew; listeners may move, colour or hide them.
     Event<std::vector<Letter>&> onLetters;
     void refresh() { placedFor.reset(); }  ///< has them placed anew at the next layout
-    bool fits() const { return roomy; }                     ///< false: a word is split, or lines hang out
+    bool fits() const { return roomy; }    ///< false: a word is split, or lines hang out
 
     float arrange(float width, float height, bool put) override;
     void paint(Canvas&, const Ground&) override;
@@ -45,7 +45,7 @@ private:
 
     Source source;
     TextLines lines;
-    vec2 unbroken{0};  // size with all the room
+    vec2 unbroken{0};                                      // size with all the room
     std::optional<std::pair<float, float>> wrappedHeight;  // the last width asked for, and its answer
     bool roomy = true;
     std::optional<glm::vec4> placedFor;  // room, side and first padding

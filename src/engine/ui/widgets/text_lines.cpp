@@ -13,7 +13,9 @@ class Markup {
 public:
     explicit Markup(float size) : sizes{size} {}
 
-    void addCharacter(char32_t code) { letters.push_back({code, {}, sizes.back(), {}, 0, true, colours.back(), colours.back()}); }
+    void addCharacter(char32_t code) {
+        letters.push_back({code, {}, sizes.back(), {}, 0, true, colours.back(), colours.back()});
+    }
 
     /// False when it is no tag.
     bool addTag(const std::string& tag) {

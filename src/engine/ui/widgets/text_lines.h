@@ -2,7 +2,8 @@
 #include "engine/ui/canvas/canvas.h"
 
 /// Words with tags, turned into letters and broken into lines. The tags are `<color=#RRGGBB>` or a colour's name,
-/// `<size=40>`, `<icon=star>` and `<sprite=Icons/smile>`; `<b>` and `<i>` are dropped. All else stands as it is written.
+/// `<size=40>`, `<icon=star>` and `<sprite=Icons/smile>`; `<b>` and `<i>` are dropped. All else stands as it is
+/// written.
 class TextLines {
 public:
     TextLines() = default;

@@ -21,7 +21,7 @@ void Touchable::onPointerUp(const Pointer& pointer) {
 }
 
 void Touchable::pressed(bool down) {
-    if (grows != 1) scaleTo(&node(), down ? grows : 1, 0.1f, Ease::quadOut);
+    if (grows != 1) scaleTo(&node(), down ? grows : 1, 0.1f, Ease::quadOut).realTime();
     onHold(down);
 }
 
