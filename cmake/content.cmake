@@ -16,3 +16,7 @@ add_custom_command(OUTPUT content.stamp
 add_custom_target(content DEPENDS content.stamp)
 add_dependencies(gasket content)
 add_dependencies(unit_tests content)
+
+add_test(NAME content COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/content/make_test.py)
+add_test(NAME economy COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/content/scripts/simulate.py)
+set_tests_properties(content PROPERTIES LABELS slow)

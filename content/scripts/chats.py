@@ -91,21 +91,11 @@ class Chat:
     summary: Words = None
     acts: dict = field(default_factory=lambda: {"start": []})
     lines: dict = field(default_factory=dict)
+    jumps: list = field(default_factory=list)                       # place and id of the target
     tales: dict = field(default_factory=lambda: defaultdict(list))  # key -> [(tag of the tale, words)]
 
     def first(self, act):
         return self.acts[act][0].id if self.acts.get(act) else ""
-
-    def paths(self, act):
-        """Every way through an act, as lists of lines. A circle ends where it meets itself."""
-        unfinished = [[self.lines[self.first(act)]]] if self.first(act) in self.lines else []
-        while unfinished:
-            path = unfinished.pop()
-            onward = path[-1].targets()
-            if not onward or path[-1] in path[:-1]:
-                yield path
-            else:
-                unfinished += [[*path, self.lines[target]] for target in onward if target in self.lines]
 
 
 class Linker:
@@ -139,6 +129,7 @@ class Linker:
         if block[0].who != JUMP:
             return block[0].id
         target = block[0].label or block[0].id
+        self.chat.jumps.append((block[0].place, self.ids.get(target, target)))
         return self.ids.get(target, target)
 
     def _follow(self, block, otherwise):
@@ -166,6 +157,17 @@ class Story:
 
     def pool(self, number):
         return [person for person in self.people if person.pool == number]
+
+    def paths(self, chat, act):
+        """Every way through an act, as lists of lines. It may jump into another chat; a circle ends where it closes."""
+        unfinished = [[self.lines[chat.first(act)]]] if chat.first(act) in self.lines else []
+        while unfinished:
+            path = unfinished.pop()
+            onward = path[-1].targets()
+            if not onward or path[-1] in path[:-1]:
+                yield path
+            else:
+                unfinished += [[*path, self.lines[target]] for target in onward if target in self.lines]
 
     def _read_person(self, place, row):
         cells = [cell.strip() for cell in row.split("|")]

@@ -3,7 +3,7 @@ from pathlib import Path
 
 from chats import Story
 from economy import Economy
-from source import TomlFile, Unreadable
+from source import TomlFile, expecting_shapes
 from texts import Texts
 
 CONTENT_FOLDER = Path(__file__).resolve().parents[1]
@@ -11,17 +11,8 @@ CONTENT_FOLDER = Path(__file__).resolve().parents[1]
 
 def read_economy(folder=CONTENT_FOLDER):
     model = TomlFile(folder / "economy/model.toml")
-    try:
+    with expecting_shapes(model):
         return Economy(model)
-    except (LookupError, TypeError, ValueError, ArithmeticError) as error:
-        raise misshapen(model, error) from error
-
-
-def misshapen(toml, error):
-    """The fault for a missing key or a row of the wrong shape, which Python meets before any check does."""
-    if isinstance(error, KeyError):
-        return Unreadable(toml.place("", error.args[0]), f"{error} is needed and missing, or names nothing")
-    return Unreadable(toml.place(""), f"a row has the wrong length or a value the wrong kind: {error}")
 
 
 class Content:

@@ -4,22 +4,23 @@ import argparse
 import sys
 from pathlib import Path
 
-from content import CONTENT_FOLDER, Content, misshapen
+from checks import find_faults
+from content import CONTENT_FOLDER, Content
 from sheets import sheet_files
-from source import Unreadable
+from source import Unreadable, expecting_shapes
 
 
 def make(folder):
     """The faults of the sources, and if there are none, the files: name -> content."""
+    faults = []
     try:
         content = Content(folder)
+        with expecting_shapes(content.model):
+            for fault in find_faults(content):
+                faults.append(fault)
+            return faults, {} if faults else sheet_files(content) | content.texts.language_files()
     except Unreadable as unreadable:
-        return [unreadable.fault], {}
-    try:
-        faults = content.story.faults + content.texts.faults
-        return faults, {} if faults else sheet_files(content) | content.texts.language_files()
-    except (LookupError, TypeError, ValueError, ArithmeticError) as error:
-        return [misshapen(content.model, error).fault], {}
+        return faults or [unreadable.fault], {}       # an earlier fault is the likelier cause
 
 
 def write(files, folder):
@@ -39,7 +40,7 @@ def main():
     arguments = parser.parse_args()
     faults, files = make(arguments.sources)
     if faults:
-        sys.exit("\n".join(map(str, faults)))
+        sys.exit("\n".join(map(str, dict.fromkeys(faults))))
     if arguments.output:
         write(files, arguments.output)
     else:

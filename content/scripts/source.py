@@ -1,6 +1,8 @@
 """What all readers of sources share: places in files, faults, TOML."""
 import re
 import tomllib
+import traceback
+from contextlib import contextmanager
 from pathlib import Path
 from typing import NamedTuple
 
@@ -67,3 +69,16 @@ class TomlFile(dict):
 
     def fault(self, table, word, text):
         return Fault(self.place(table, word), text)
+
+
+@contextmanager
+def expecting_shapes(toml):
+    """Turns a missing key or a row of the wrong shape, which Python meets before any rule does, into a fault."""
+    try:
+        yield
+    except KeyError as error:
+        raise Unreadable(toml.place("", error.args[0]), f"{error} is missing, or names nothing") from error
+    except (IndexError, TypeError, ValueError, AttributeError, ArithmeticError) as error:
+        reader = traceback.extract_tb(error.__traceback__)[-1]
+        raise Unreadable(Place(toml.path, 1), f"a row has the wrong length or a value the wrong kind ({error}), "
+                                              f"met at {reader.filename}:{reader.lineno}: {reader.line}") from error

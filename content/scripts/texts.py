@@ -46,7 +46,7 @@ def unfold(key):
 
 class Texts:
     def __init__(self, folder):
-        self.entries, self.by_key, self.faults = [], {}, []
+        self.folder, self.entries, self.by_key, self.faults = folder, [], {}, []
         for path in sorted(folder.glob("*.txt")):
             self._read(path)
 

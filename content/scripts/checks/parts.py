@@ -1,0 +1,72 @@
+"""Tuning parts and boxes."""
+from collections import Counter
+
+from economy import CASH, DECAL, ENGINE, LOOKS, PAINT, PERFORMANCE, WHEEL, WING
+
+from .cars import is_colour
+
+NAMED_IN_CODE = {"30005": PAINT, "30007": PAINT, "40014": DECAL}
+PAINTS_OF_A_STORY = ("30005", "30007")               # S_911 pays back only what they cost in cash
+TAPPED_BY_THE_LESSON = {PAINT: 5, DECAL: 4, WING: 2, WHEEL: 2}
+
+
+def listed(content, group):
+    return [part for part in content.economy.parts if part.group == group and part.star > 0]
+
+
+def catalogue(content):
+    parts, model = content.economy.parts, content.model
+    place = ("parts", "groups")
+    for part, count in Counter(part.id for part in parts).items():
+        if count > 1:
+            yield model.fault(*place, f"two parts have the id {part}")
+    if {part.tab for part in parts} - {LOOKS, PERFORMANCE}:
+        yield model.fault(*place, f"the tabs are {LOOKS} and {PERFORMANCE}")
+    for wanted, group in NAMED_IN_CODE.items():
+        if wanted not in [part.id for part in listed(content, group)]:
+            yield model.fault(*place, f"the game names the part {wanted}, but group {group} lacks it")
+    for group, count in TAPPED_BY_THE_LESSON.items():
+        if len(listed(content, group)) < count:
+            yield model.fault(*place, f"the tuning lesson needs {count} parts in group {group}")
+    if any(part.currency != CASH for part in listed(content, WHEEL)[:2]):
+        yield model.fault(*place, "the first two wheels must cost cash, else the tuning lesson hangs")
+    for part in parts:
+        if part.id in PAINTS_OF_A_STORY and part.currency != CASH:
+            yield model.fault(*place, f"the paint {part.id} must cost cash: the customer of S_911 pays no coins back")
+    for key in ("stock_wheels", "stock_engines"):
+        if len(model["parts"][key]) != 4:
+            yield model.fault("parts", key, f"{key} needs four ids")
+
+
+def looks(content):
+    file = content.part_looks
+    for part in content.economy.parts:
+        if part.group == PAINT and part.id not in file["paints"]:
+            yield file.fault("paints", "", f"the paint {part.id} has no colour")
+        if part.group == ENGINE and not content.engine_sound(part):
+            yield file.fault("engine_sounds", "", f"the engine {part.id} has no sound")
+    paints = {part.id for part in content.economy.parts if part.group == PAINT}
+    for paint, row in file["paints"].items():
+        if paint not in paints or len(row) < 2 or not is_colour(row[1]) or row[2:] not in ([], ["matte"]):
+            yield file.fault("paints", paint, 'expected the id of a paint = [name, "RRGGBB"] or [name, "RRGGBB", "matte"]')
+
+
+def boxes(content):
+    model = content.model
+    free, paid = model["boxes"]["free"], model["boxes"]["gem"]
+    for name, box in model["boxes"].items():
+        for group, weight in box["draws"]:
+            if not listed(content, group) or weight < 1:
+                yield model.fault("boxes", name, f"the group {group} is empty or has no weight")
+            if box is free and any(part.melts_into for part in listed(content, group)):
+                yield model.fault("boxes", name, f"the free box would print coins: the parts of group {group} melt into some")
+    if paid["id"] != 2 or free["id"] == 2:
+        yield model.fault("boxes", "gem", "the game takes box 2 for the one that costs coins")
+    if max(part.melts_into for part in content.economy.parts) * paid["count"] > paid["cost"] / 2:
+        yield model.fault("boxes", "gem", "melting the parts of the box pays back more than half of it")
+    for group in {part.group for part in content.economy.parts if part.tab == PERFORMANCE}:
+        if not any(part.star == 1 for part in listed(content, group)):
+            yield model.fault("parts", "groups", f"the coin box needs a part of star 1 in the performance group {group}")
+
+
+RULES = (catalogue, looks, boxes)

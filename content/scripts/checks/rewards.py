@@ -1,0 +1,120 @@
+"""Everything that gives something: logins, goals, prizes, tasks and events."""
+from collections import Counter
+from datetime import datetime
+
+from economy import CASH, COINS
+
+from .cars import KING_ONLY_CARS
+
+CAR, PART, STAR_CARD, RACE_UNLOCK, PACK_UNLOCK = "车辆", "配件", "五星保底卡", "解锁车辆", "车辆解锁"
+PLAIN_REWARDS = {CASH, COINS, "快速维修卡", "报废保险卡", "体力值"}
+# The game knows more words, but nothing counts races entered, rent events or watched videos.
+TASK_WORDS = {"收车数量", "卖车数量", "整备车辆数量", "开箱次数", "改车数量", "完成订单数量", "放置收益领取次数"}
+ACHIEVEMENT_WORDS = {"领取签到奖励次数", "累积获得现金", "累积获得高级货币", "累积收车数量", "累积抽配件宝箱数量",
+                     "赢得比赛次数", "累积处理订单消息数量", "获得王牌车数量"}
+# Events that the code names -> the cash that it pays in them (fireworks: in an hour)
+EVENT_CASH = {"2022赛车测试": 0, "20220501车神劳模": 0, "2022烟花路虎": 98640, "20220501为打工人打call": 561000,
+              "20220222主题活动": 44444}
+
+
+def reward_rows(model):
+    """Table of the model and the rewards of each of its rows, as written."""
+    rows = [("login", row) for week in model["login"].values() for row in week]
+    rows += [("goals", row) for goals in model["goals"].values() for _, *row in goals]
+    rows += [("tasks", [reward]) for *_, reward in model["tasks"]["rows"]]
+    rows += [("race", [prize]) for prize in model["race"]["prizes"]]
+    rows += [("shop.gifts", [line.partition(" ")[2]]) for lines in model["shop"]["gifts"].values() for line in lines]
+    return rows
+
+
+def flaw_of_reward(economy, table, text):
+    try:
+        reward = economy.reward(text)
+    except (TypeError, ValueError):
+        return "is not 'word amount [id [king variant]]'"
+    if reward.word not in PLAIN_REWARDS | {CAR, PART, STAR_CARD, RACE_UNLOCK if table == "race" else PACK_UNLOCK}:
+        return "has a word that the game would pay in cash"
+    if reward.word == PART:
+        return "" if any(part.id == reward.thing for part in economy.parts) else "names no part"
+    if reward.word in PLAIN_REWARDS or (reward.word == STAR_CARD and table == "shop.gifts" and not reward.thing):
+        return ""
+    if reward.thing not in economy.cars:
+        return "names no car"
+    if (reward.variant or reward.thing in KING_ONLY_CARS) and f"{reward.thing}_{reward.variant}" not in economy.kings:
+        return "names no king car"
+    return ""
+
+
+def rewards(content):
+    model = content.model
+    for table, row in reward_rows(model):
+        for text in row:
+            if flaw := flaw_of_reward(content.economy, table, text):
+                yield model.fault(table, text, f"the reward '{text}' {flaw}")
+        if not 1 <= len(row) <= 3:
+            yield model.fault(table, row[0] if row else "", "a row holds one to three rewards")
+        for text in row[:-1]:
+            if text.startswith(f"{CAR} "):
+                yield model.fault(table, text, "a car comes last in its row: it takes frames, and a kill would lose the rest")
+    for week, days in model["login"].items():
+        if len(days) != 7:
+            yield model.fault("login", week, "a week has seven days")
+
+
+def promises(content):
+    """What a list shows as a reward must be given by some row."""
+    model = content.model
+    given = {(table, text) for table, row in reward_rows(model) for text in row}
+    for king in content.economy.kings.values():
+        table = {"level": "goals", "login": "login", "race": "race"}.get(king.way)
+        if table and (table, f"{CAR} 1 {king.car} {king.variant}") not in given:
+            yield model.fault("kings", king.key, f"{king.key} is promised as a {king.way} reward, but no row gives it")
+    for car in content.economy.ladder:
+        if car.lock == "race" and ("race", f"{RACE_UNLOCK} 1 {car.id}") not in given:
+            yield model.fault("ladder", car.id, f"{car.id} waits for a race prize that does not exist")
+
+
+def tasks(content):
+    model = content.model
+    words = [word for word, *_ in model["tasks"]["rows"]]
+    if words[1:2] != ["卖车数量"]:
+        yield model.fault("tasks", "rows", "the task lesson needs 卖车数量 as the second task")
+    for table, used, counted in (("tasks", words, TASK_WORDS), ("achievements", model["achievements"], ACHIEVEMENT_WORDS)):
+        for word in used:
+            if word not in counted:
+                yield model.fault(table, word, f"nothing counts {word}")
+
+
+def wanted_cars(content):
+    model, cars = content.model, content.economy.cars
+    wanted = model["coin_cars"]["cars"]
+    for car, count in Counter(wanted).items():
+        if car not in cars or cars[car].lock or not cars[car].chapter or count > 1:
+            yield model.fault("coin_cars", car, f"{car} must have an open card on the market and stand here once")
+    if not wanted or (wanted[0] in cars and cars[wanted[0]].chapter > 2):
+        yield model.fault("coin_cars", "cars", "the first wanted car must be on sale at level 2")
+
+
+def events(content):
+    model, economy = content.model, content.economy
+    try:
+        start, end = (datetime.strptime(text, "%Y/%m/%d %H:%M:%S") for text in model["activities"]["window"])
+        if not start < datetime.now() < end:
+            yield model.fault("activities", "window", "the window must hold today, else the races have no button")
+    except ValueError:
+        yield model.fault("activities", "window", "expected two dates like 2022/05/01 00:00:00")
+    for name, cash in EVENT_CASH.items():
+        if name not in economy.activities:
+            yield model.fault("activities", "", f"the game names the event {name}, but it is missing")
+        elif cash > 1.5 * economy.level_price(economy.activities[name][0]):
+            yield model.fault("activities", name, f"{name} pays {cash} cash, too much for the level that opens it")
+
+
+def tutorial_steps(content):
+    file = content.tutorial_steps
+    for key, count in Counter(key for keys in file.values() for key in keys).items():
+        if count > 1:
+            yield file.fault("", key, f"{key} is there twice")
+
+
+RULES = (rewards, promises, tasks, wanted_cars, events, tutorial_steps)

@@ -1,0 +1,84 @@
+"""Breaks a copy of content/ in one place at a time and expects the fault, with its file and line."""
+import csv
+import io
+import shutil
+import subprocess
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+CONTENT = Path(__file__).resolve().parents[2] / "content"
+sys.path.insert(0, str(CONTENT / "scripts"))
+
+from make import make
+
+# File, what stands there, what takes its place, words of the message. The fault must name the changed line.
+BREAKAGES = [
+    ("economy/model.toml", "first = 10000", "first = = 10000", "Invalid value"),
+    ("economy/model.toml", '"配件 1 70006"], [21', '"配件 1 70099"], [21', "names no part"),
+    ("economy/model.toml", '[3, "金币 15"]', '[3, "金帀 15"]', "would pay in cash"),
+    ("economy/model.toml", '[40, "车辆 1 1021000"]', '[40, "车辆 1 1036000"]', "names no king car"),
+    ("economy/model.toml", "30000, 18, 6]", "30000, 18, 5]", "30005 must cost cash"),
+    ("economy/model.toml", "share = { 10 = 0.040", "share = { 10 = 0.9", "would pay the player"),
+    ("economy/model.toml", '["10001", "10002", "10003"]', '["10001", "10099"]', "no repair list 10099"),
+    ("economy/model.toml", '301, "本日限购"', '301, "不限购"', "prints money"),
+    ("economy/model.toml", '"Q_mouheqi"]', '"Q_nobody"]', "no chat Q_nobody"),
+    ("cars/roster.toml", '"91A7B8"', '"91A7BZ"', "hexadecimal"),
+    ("story/story.txt", "=> S_Beatles_6_7", "=> nowhere", "nowhere"),
+    ("story/story.txt", "fenna [1_24 pay]", "me [1_24 pay]", "does not fit its rule"),
+    ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 34"),
+    ("story/people.txt", "character_101", "character_199", "txt_role_name_character_199 is missing"),
+    ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {0} neu", "placeholders"),
+    ("texts/dormant.txt", "de: Riecht noch neu", "de: " + "Riecht noch neu " * 9, "too long"),
+    ("texts/dormant.txt", "txt_des_CarAttrition_attrition_90\n", "txt_des_CarAttrition_attrition_80\n", "already stands"),
+]
+
+
+class MakeTest(unittest.TestCase):
+    def setUp(self):
+        self.scratch = Path(self.enterContext(tempfile.TemporaryDirectory()))
+        self.sources = Path(shutil.copytree(CONTENT, self.scratch / "content"))
+
+    def run_make(self):
+        command = [sys.executable, "-B", CONTENT / "scripts/make.py", self.scratch / "out", "--sources", self.sources]
+        return subprocess.run(command, capture_output=True, encoding="utf-8")
+
+    def test_each_breakage_is_found_at_its_line(self):
+        for file, old, new, message in BREAKAGES:
+            with self.subTest(new):
+                path = self.sources / file
+                text = path.read_text("utf-8")
+                line = text.count("\n", 0, text.index(old)) + 1
+                path.write_text(text.replace(old, new, 1), "utf-8")
+                faults, files = make(self.sources)
+                path.write_text(text, "utf-8")
+                self.assertIn((path, line), [fault.place for fault in faults if message in fault.text], faults)
+                self.assertFalse(files)
+
+    def test_a_fault_fails_the_program_and_nothing_is_written(self):
+        (self.sources / "texts/new.txt").write_text("ui_new\nen: New\n", "utf-8")
+        result = self.run_make()
+        self.assertEqual(result.returncode, 1)
+        self.assertIn("new.txt:1: error: ui_new lacks: zh tw", result.stderr)
+        self.assertFalse((self.scratch / "out").exists())
+
+    def test_a_text_in_a_new_file_reaches_the_language_files(self):
+        (self.sources / "texts/new.txt").write_text(
+            "ui_new_{1..2}\nroom: C30 400\nen: Go <b>{0}</b>\nfr: Vas-y <b>{0}</b> !\nzh tw ja ko ru it de es pt: =\n", "utf-8")
+        self.assertEqual(self.run_make().stderr, "")
+        self.assertIn("ui_new_2 = VAS-Y <b>{0}</b>\u00a0!\n", (self.scratch / "out/language_fr.txt").read_text("utf-8"))
+        self.assertIn("ui_new_1 = GO <b>{0}</b>\n", (self.scratch / "out/language_ja.txt").read_text("utf-8"))
+
+    def test_every_jump_of_the_dialog_sheets_has_a_line(self):
+        _, files = make(self.sources)
+        for ending in ("", "_en", "_zht", "_ko", "_fr", "_de", "_es", "_pt"):
+            rows = [row for name in ("循环对话", "故事对话", "问答对话")
+                    for row in csv.DictReader(io.StringIO(files[f"_GLD/Kestovan - {name}{ending}.csv"]))]
+            targets = {row[title] for row in rows for title in ("选项1跳转id", "选项2跳转id", "选项3跳转id", "内容Key")}
+            self.assertGreater(len(targets), 500)
+            self.assertEqual(targets - {row["对话id"] for row in rows}, {""})
+
+
+if __name__ == "__main__":
+    unittest.main()
