@@ -8,6 +8,13 @@ template<class Item> static void remember(std::deque<Item>& latest, const Item& 
     latest.push_back(item);
 }
 
+void DeviceServices::setLocale(const std::string& locale) {
+    std::string name = locale.substr(0, locale.find_first_of(".@"));
+    size_t mark = name.find_first_of("_-");
+    language = name.substr(0, mark);
+    region = mark == name.npos ? "" : name.substr(mark + 1);
+}
+
 void DeviceServices::openUrl(const std::string& url) {
     if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:"))
         return logs::warning("\"" + url + "\" is no page of the web; it is not opened");

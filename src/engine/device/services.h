@@ -21,6 +21,7 @@ public:
     std::string uniqueId = "local-device";  ///< stays the same on one machine
     bool quitWanted = false;
 
+    void setLocale(const std::string& locale);  ///< language and region from "de", "zh-TW" or "pt_BR.UTF-8"
     void quit() { quitWanted = true; }  ///< after this frame; `world().appQuit` is raised first
 
     void openUrl(const std::string& url);  ///< only pages of the web and mail addresses

@@ -1,0 +1,33 @@
+#include "engine/app/application.h"
+#include "engine/core/log.h"
+#include "engine/core/missing.h"
+#include "engine/device/window.h"
+#include <cstdio>
+
+int Application::run(int count, char** arguments) const try {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in order with the log, and not lost when the game is killed
+    Options options = Options::read({arguments + 1, arguments + count});
+    developmentBuild = options.development;
+    if (options.verbose) logs::printed = logs::Level::info;
+
+    if (options.help) {
+        std::fputs(Options::usage().c_str(), stdout);
+        return 0;
+    }
+    if (options.command) return options.command(options);
+    if (options.script.empty() && Window::hasDisplay()) {
+        playInWindow(options);
+        return 0;
+    }
+    if (options.script.empty() && options.open.empty()) {
+        std::puts("There is no display, so the game plays a visit by itself.");
+        options.script = visit;
+    }
+    return playScript(options) ? 0 : 1;
+} catch (const std::invalid_argument& error) {
+    std::fprintf(stderr, "%s\n%s", error.what(), Options::usage().c_str());
+    return 2;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+}

@@ -1,0 +1,85 @@
+#include "engine/app/options.h"
+#include "engine/core/fields.h"
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+struct Option {
+    std::string name, valueName, help;
+    std::function<bool(Options&, const std::string& value)> take;  ///< false: the value does not fit
+};
+
+auto into(std::string Options::* field) {
+    return [field](Options& options, const std::string& value) { return !(options.*field = value).empty(); };
+}
+
+auto switchOn(bool Options::* field) {
+    return [field](Options& options, const std::string&) { return options.*field = true; };
+}
+
+bool readWithin(const std::string& text, int& value, int least, int most) {
+    return fromText(text, value) && value >= least && value <= most;
+}
+
+bool readSize(Options& options, const std::string& text) {
+    constexpr int least = 64, most = 8192;
+    size_t cross = text.find('x');
+    return cross != text.npos && readWithin(text.substr(0, cross), options.size.x, least, most) &&
+           readWithin(text.substr(cross + 1), options.size.y, least, most);
+}
+
+std::vector<Option>& allOptions() {
+    static std::vector<Option> all = {
+        {"--size", "WxH", "of the window or the pictures; 768x1366 otherwise", readSize},
+        {"--lang", "CODE", "the device's language, such as de or zh", into(&Options::language)},
+        {"--fps", "N", "at most so many pictures a second, for slow machines",
+         [](Options& options, const std::string& text) { return readWithin(text, options.picturesPerSecond, 1, 60); }},
+        {"--save", "DIR", "keeps the saved game in this folder", into(&Options::saveFolder)},
+        {"--seed", "N", "the same number gives the same luck",
+         [](Options& options, const std::string& text) { return fromText(text, options.seed.emplace()); }},
+        {"--script", "FILE", "plays a script without a window (docs/scripts.md)", into(&Options::script)},
+        {"--pictures", "DIR", "where a script's pictures go", into(&Options::picturesFolder)},
+        {"--no-pictures", "", "plays a script without any graphics", switchOn(&Options::noPictures)},
+        {"--open", "TEMPLATE", "shows one screen; without a display, takes its picture", into(&Options::open)},
+        {"--dev", "", "debug buttons, stand-ins for missing files, templates that reload",
+         switchOn(&Options::development)},
+        {"--verbose", "", "prints the whole log", switchOn(&Options::verbose)},
+        {"--help", "", "prints this list", switchOn(&Options::help)},
+    };
+    return all;
+}
+}
+
+Command::Command(std::string name, std::string help, std::function<int(const Options&)> run) {
+    allOptions().push_back({std::move(name), "", std::move(help),
+                            [run](Options& options, const std::string&) { return bool(options.command = run); }});
+}
+
+Options Options::read(const std::vector<std::string>& words) {
+    Options options;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        auto option = std::ranges::find(allOptions(), *word, &Option::name);
+        if (option == allOptions().end()) {
+            if (!options.command) throw std::invalid_argument("there is no option " + *word);
+            options.arguments.push_back(*word);
+            continue;
+        }
+        bool takesValue = !option->valueName.empty();
+        if (takesValue && ++word == words.end())
+            throw std::invalid_argument(option->name + " needs " + option->valueName);
+        if (!option->take(options, *word))
+            throw std::invalid_argument(option->name + " cannot take \"" + *word + "\" as " + option->valueName);
+    }
+    return options;
+}
+
+std::string Options::usage() {
+    constexpr size_t column = 22;
+    std::string text = "./play [OPTION]...\n";
+    for (auto& option : allOptions()) {
+        std::string left = "  " + option.name + " " + option.valueName;
+        left.resize(std::max(column, left.size() + 1), ' ');
+        text += left + option.help + "\n";
+    }
+    return text;
+}

@@ -1,0 +1,156 @@
+// A script played on the real game. Each launch of a script that kills or restarts is a process of its own, so that
+// nothing but the saved files carries over.
+#include "engine/app/session.h"
+#include "engine/data/text.h"
+#include "engine/device/window.h"
+#include "engine/draw/renderer.h"
+#include "engine/script/player.h"
+#include <csignal>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+/// What outlives a launch, in memory that all processes of the run share.
+struct Run {
+    enum class Outcome { crashed, goesOn, passed, failed };
+    ScriptPlayer::Progress progress;
+    DateTime clock = DateTime::of(2024, 3, 5, 12);
+    int launches = 0, pictures = 0;
+    Outcome outcome = Outcome::crashed;  ///< of the latest process, unless it says otherwise
+};
+
+class Launch : public ScriptStage {
+public:
+    Launch(const Application& application, Options options, const Script& script, Run& run)
+        : application(application), options(std::move(options)), script(script), run(run) {}
+
+    Run::Outcome play() {
+        try {
+            ScriptPlayer(*this, run.progress).play(script);
+            return Run::Outcome::passed;
+        } catch (const std::exception& failure) {
+            std::fprintf(stderr, "FAILED %s\n", failure.what());
+            if (session) guarded("picture of the failure", [this] { picture("failure"); });
+            return Run::Outcome::failed;
+        }
+    }
+
+    DateTime& clockAtLaunch() override { return run.clock; }
+
+    void launch() override {
+        if (session) return;
+        bool draws = !options.noPictures && script.uses("picture");
+        if (draws) window.emplace(Window::OffScreen());
+        options.seed = options.seed.value_or(1) + run.launches;
+        session.emplace(options);
+        if (draws) session->startDrawing();
+        world().clocks.device = [this] { return run.clock + int64_t(world().clocks.real); };
+        session->start(application);
+        if (run.launches++ == 0 && !options.open.empty()) session->open(options.open);
+    }
+
+    void picture(const std::string& name) override {
+        if (!session->renderer()) return;
+        fs::create_directories(options.picturesFolder);
+        fs::path path = fs::path(options.picturesFolder) / formatText("{0:D2}_{1}.png", ++run.pictures, name);
+        if (!(std::ofstream(path, std::ios::binary) << session->renderer()->capture().toPng() << std::flush))
+            throw ScriptFailure("cannot write " + path.string());
+    }
+
+    void kill() override {
+        run.clock = world().clocks.device();
+        endProcess();
+    }
+
+    void restart() override {
+        if (!session) return launch();
+        size_t faults = logs::count(logs::Level::fault);
+        world().appQuit();
+        run.clock = world().clocks.device();
+        session.reset();
+        if (logs::count(logs::Level::fault) > faults) throw ScriptFailure("the game has logged a fault as it quit");
+        endProcess();
+    }
+
+private:
+    void endProcess() {
+        run.outcome = Run::Outcome::goesOn;
+        std::raise(SIGKILL);
+    }
+
+    const Application& application;
+    Options options;
+    const Script& script;
+    Run& run;
+    std::optional<Window> window;
+    std::optional<Session> session;
+};
+
+void playInProcesses(const Application& application, const Options& options, const Script& script, Run& run) {
+    int status = 0;
+    do {
+        run.outcome = Run::Outcome::crashed;
+        pid_t child = fork();
+        if (child < 0) throw std::runtime_error(std::string("cannot start the game: ") + std::strerror(errno));
+        if (child == 0) {
+            run.outcome = Launch(application, options, script, run).play();
+            std::_Exit(0);
+        }
+        waitpid(child, &status, 0);
+    } while (run.outcome == Run::Outcome::goesOn);
+    if (run.outcome != Run::Outcome::crashed) return;
+    const auto& step = script.steps[std::max<size_t>(run.progress.nextStep, 1) - 1];
+    std::fprintf(stderr, "FAILED %s: %s\n  the game has crashed: %s\n", step.where.c_str(), step.text.c_str(),
+                 WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "it ended by itself");
+}
+
+/// Holds the saves of a run that names no folder for them.
+class ScratchFolder {
+public:
+    ScratchFolder() {
+        if (!mkdtemp(path.data())) throw std::runtime_error("cannot make the folder " + path);
+    }
+    ~ScratchFolder() {
+        std::error_code ignored;
+        fs::remove_all(path, ignored);
+    }
+    std::string path = fs::temp_directory_path() / "script-save-XXXXXX";
+};
+
+Run& sharedRun() {
+    void* memory = mmap(nullptr, sizeof(Run), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw std::bad_alloc();
+    return *new (memory) Run;
+}
+}
+
+bool Application::playScript(const Options& given) const {
+    Options options = given;
+    std::string name = fs::path(options.script.empty() ? options.open : options.script).stem();
+    Script script = options.script.empty() ? Script::fromText("wait 2\npicture " + name)
+                                           : Script::fromFile(options.script);
+    if (name.empty() || name.starts_with('.')) name = "script";
+    if (options.picturesFolder.empty()) {
+        options.picturesFolder = programFolder() + "/pictures/" + name;
+        if (!options.noPictures) fs::remove_all(options.picturesFolder);  // an earlier run may have numbered otherwise
+    }
+
+    Run& run = sharedRun();
+    if (script.uses("kill") || script.uses("restart")) {
+        ScratchFolder scratch;
+        if (options.saveFolder.empty()) options.saveFolder = scratch.path;
+        playInProcesses(*this, options, script, run);
+    } else {
+        run.outcome = Launch(*this, options, script, run).play();  // in this process, where a debugger looks
+    }
+    if (run.pictures > 0)
+        std::printf("%d %s in %s\n", run.pictures, run.pictures == 1 ? "picture is" : "pictures are",
+                    options.picturesFolder.c_str());
+    return run.outcome == Run::Outcome::passed;
+}

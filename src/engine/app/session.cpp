@@ -1,0 +1,40 @@
+#include "engine/app/session.h"
+#include "engine/device/services.h"
+#include "engine/draw/renderer.h"
+#include "engine/engine.h"
+#include "engine/script/opening.h"
+#include <filesystem>
+
+static std::unique_ptr<Files> savedFilesIn(const std::string& folder) {
+    if (folder.empty()) return std::make_unique<MemoryFiles>();
+    std::filesystem::create_directories(folder);
+    return std::make_unique<DiskFiles>(folder);
+}
+
+Session::Session(const Options& options) : size(options.size), saved(savedFilesIn(options.saveFolder)) {
+    useFiles(shipped, *saved);
+    game = std::make_unique<World>();
+    game->random = Random(options.seed.value_or(1));
+    if (!options.language.empty()) deviceServices().setLocale(options.language);
+    ui::start();
+    ui::setScreen(size);
+}
+
+Session::~Session() = default;
+
+Renderer& Session::startDrawing() {
+    drawing = std::make_unique<Renderer>(size.x, size.y);
+    return *drawing;
+}
+
+void Session::start(const Application& application) {
+    if (application.start) application.start();
+    game->openScene(application.firstScene);
+}
+
+void Session::open(const std::string& path) {
+    if (!templateExists(path)) throw std::runtime_error("there is no template " + path);
+    constexpr int framesOfStartUp = 300;
+    for (int frame = 0; frame < framesOfStartUp; ++frame) game->frame();
+    openForLooking(path);
+}

@@ -1,0 +1,96 @@
+#include "engine/app/window_input.h"
+#include "engine/device/services.h"
+#include "engine/engine.h"
+#include <SDL.h>
+#include <algorithm>
+#include <utility>
+
+static std::optional<KeyCode> keyCodeOf(SDL_Keysym key) {
+    switch (key.sym) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return KeyCode::back;
+    case SDLK_LEFT: return KeyCode::left;
+    case SDLK_RIGHT: return KeyCode::right;
+    case SDLK_UP: return KeyCode::up;
+    case SDLK_DOWN: return KeyCode::down;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return KeyCode::enter;
+    case SDLK_BACKSPACE: return KeyCode::backspace;
+    case SDLK_TAB: return KeyCode::tab;
+    }
+    // By their place: on some layouts the digits need the shift key.
+    if (key.scancode >= SDL_SCANCODE_1 && key.scancode <= SDL_SCANCODE_9)
+        return KeyCode('1' + key.scancode - SDL_SCANCODE_1);
+    return key.sym >= ' ' && key.sym <= '~' ? std::optional(KeyCode(key.sym)) : std::nullopt;
+}
+
+void WindowInput::takeEvents() {
+    if (ui::typing() && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
+    for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+}
+
+void WindowInput::take(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT: return deviceServices().quit();
+    case SDL_WINDOWEVENT: return takeWindowChange(event);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: return takeKey(event);
+    case SDL_TEXTINPUT: return ui::type(event.text.text);
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: return takeTouch(event);
+    case SDL_MOUSEWHEEL: return ui::wheel(mouse, event.wheel.preciseY);
+    case SDL_MOUSEMOTION:
+        mouse = onCanvas({event.motion.x, event.motion.y});
+        if (mouseDown) ui::finger(mouse, true);
+        return;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button != SDL_BUTTON_LEFT) return;
+        mouse = onCanvas({event.button.x, event.button.y});
+        mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
+        return ui::finger(mouse, mouseDown);
+    }
+}
+
+void WindowInput::takeKey(const SDL_Event& event) {
+    auto key = keyCodeOf(event.key.keysym);
+    if (!key) return;
+    if (event.type == SDL_KEYUP) return world().keys.release(*key);
+    if (!ui::typing()) {
+        if (!event.key.repeat) world().keys.press(*key);
+    } else if (key == KeyCode::backspace) {
+        ui::type("\b");
+    } else if (key == KeyCode::enter || key == KeyCode::back) {
+        ui::type("\n");
+    }
+}
+
+void WindowInput::takeTouch(const SDL_Event& event) {
+    constexpr int64_t lifted = INT64_MIN;
+    const SDL_TouchFingerEvent& touch = event.tfinger;
+    if (SDL_GetTouchDeviceType(touch.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;  // a touchpad moves the mouse
+    size_t number = std::ranges::find(touches, touch.fingerId) - touches.begin();
+    if (number == touches.size()) number = std::ranges::find(touches, lifted) - touches.begin();
+    if (number == touches.size()) touches.emplace_back();
+    bool down = event.type != SDL_FINGERUP;
+    touches[number] = down ? touch.fingerId : lifted;
+    ui::finger(onCanvas(vec2(touch.x, touch.y) * vec2(window.size())), down, int(number));
+}
+
+void WindowInput::takeWindowChange(const SDL_Event& event) {
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_EXPOSED: uncovered = true; break;
+    case SDL_WINDOWEVENT_MINIMIZED:
+        if (!std::exchange(hidden, true)) world().appPaused(true);
+        break;
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_RESTORED:
+        if (std::exchange(hidden, false)) world().appPaused(false);
+        break;
+    }
+}
+
+vec2 WindowInput::onCanvas(vec2 inWindow) const { return inWindow / vec2(window.size()) * ui::screen().size; }

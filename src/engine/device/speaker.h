@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/device/mixer.h"
+
+/// The machine's loudspeaker. Where there is none the game is silent, and nothing else changes.
+class Speaker {
+public:
+    Speaker();
+    ~Speaker();
+    void play(std::vector<Voice> voices) { mixer.setVoices(std::move(voices)); }
+    void pause(bool paused);  ///< everything stands still; so it does at first
+
+private:
+    static constexpr int rate = 44100;
+    Mixer mixer{rate};
+    uint32_t device = 0;
+};

@@ -1,0 +1,75 @@
+#include "engine/device/window.h"
+#include <SDL.h>
+#include <algorithm>
+#include <stdexcept>
+
+static void require(bool done, const char* what) {
+    if (!done) throw std::runtime_error(std::string("cannot ") + what + ": " + SDL_GetError());
+}
+
+static glm::ivec2 fittedToDisplay(glm::ivec2 size) {
+    constexpr int titleBar = 48;  // pixels; its true height is known only when the window stands
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
+    float scale = std::min({1.0f, float(room.w) / size.x, float(room.h - titleBar) / size.y});
+    return glm::vec2(size) * scale;
+}
+
+bool Window::hasDisplay() {
+    auto isSet = [](const char* name) { return SDL_getenv(name) && *SDL_getenv(name); };
+    return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+}
+
+Window::Window(OffScreen) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody reads its events, so Ctrl-C must end the program itself
+    require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "start off-screen graphics");
+    open("", {16, 16}, 0);
+}
+
+Window::Window(const std::string& title, glm::ivec2 size) {
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland", SDL_HINT_DEFAULT);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
+    open(title, fittedToDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    SDL_SetWindowMinimumSize(window, 216, 384);
+    constexpr int unlessLate = -1;
+    if (SDL_GL_SetSwapInterval(unlessLate) != 0) SDL_GL_SetSwapInterval(1);
+}
+
+void Window::open(const std::string& title, glm::ivec2 size, unsigned flags) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    for (auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    // The game calls libGLESv2 directly, which goes with contexts of EGL.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                              SDL_WINDOW_OPENGL | flags);
+    require(window, "open a window");
+    context = SDL_GL_CreateContext(window);
+    require(context, "start OpenGL ES 3");
+}
+
+Window::~Window() {
+    SDL_GL_DeleteContext(context);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+glm::ivec2 Window::size() const {
+    glm::ivec2 size;
+    SDL_GetWindowSize(window, &size.x, &size.y);
+    return size;
+}
+
+glm::ivec2 Window::pixels() const {
+    glm::ivec2 pixels;
+    SDL_GL_GetDrawableSize(window, &pixels.x, &pixels.y);
+    return pixels;
+}
+
+void Window::swap() { SDL_GL_SwapWindow(window); }

@@ -1,0 +1,26 @@
+#pragma once
+#include <glm/vec2.hpp>
+#include <string>
+
+struct SDL_Window;
+
+/// A window with a graphics context. Throws std::runtime_error, which says why, when the machine has none to give.
+class Window {
+public:
+    struct OffScreen {};
+    explicit Window(OffScreen);  ///< only the context: needs no display
+    /// Of that size, or smaller in the same shape where the display has no room for it.
+    Window(const std::string& title, glm::ivec2 size);
+    ~Window();
+    Window(const Window&) = delete;
+
+    static bool hasDisplay();
+    glm::ivec2 size() const;    ///< in the units of the mouse
+    glm::ivec2 pixels() const;  ///< more than `size` on fine displays
+    void swap();
+
+private:
+    void open(const std::string& title, glm::ivec2 size, unsigned flags);
+    SDL_Window* window = nullptr;
+    void* context = nullptr;
+};

@@ -1,0 +1,161 @@
+#include "engine/script/player.h"
+#include "engine/engine.h"
+#include "engine/script/sight.h"
+#include <cmath>
+#include <utility>
+
+static int framesIn(double seconds) { return int(std::lround(seconds / World::frameLength)); }
+
+void ScriptPlayer::checkWords(const Script& script) {
+    for (auto step : script.steps) try {
+            if (step.kind == Script::Step::Kind::word) ScriptWord::read(step.line);
+        } catch (const ScriptFailure& failure) {
+            throw ScriptFailure(step.where + ": " + failure.what());
+        }
+}
+
+void ScriptPlayer::play(const Script& script) {
+    checkWords(script);
+    while (progress.nextStep < script.steps.size()) {
+        const auto& step = script.steps[progress.nextStep];
+        try {
+            playStep(step);
+            failOnFault();
+        } catch (const std::exception& failure) {
+            std::string screen = World::exists() ? "\n" + describeScreen() : "";
+            throw ScriptFailure(step.where + ": " + step.text + "\n  " + failure.what() + screen);
+        }
+    }
+}
+
+void ScriptPlayer::playStep(const Script::Step& step) {
+    using enum Script::Step::Kind;
+    if (step.kind == word) {
+        ++progress.nextStep;  // first, because a kill does not come back
+        linePatience.reset();
+        return runLine(step.line);
+    }
+    constexpr int mostRoundsWithoutFrame = 1000;
+    constexpr double longestLaunch = 4 * hours;
+    stage.launch();
+    if (step.distance < 0 && (++roundsWithoutFrame > mostRoundsWithoutFrame || world().clocks.real > longestLaunch))
+        throw ScriptFailure("this loop does not end");
+    bool jumps = step.kind == jump || !ScriptCondition::read(step.line).holds();
+    progress.nextStep += jumps ? step.distance : 1;
+}
+
+void ScriptPlayer::run(const std::string& line) { runLine(ScriptLine(line)); }
+
+void ScriptPlayer::runLine(ScriptLine line) {
+    const std::string word = line.peek();
+    if (word != "clock" && word != "restart") stage.launch();
+    if (ScriptLine limit = line.cutAt("within"); !limit.atEnd()) {
+        linePatience = limit.number();
+        limit.expectEnd();
+    }
+    if (ScriptLine guard = line.cutAt("if"); !guard.atEnd() && !ScriptCondition::read(guard).holds()) return;
+    if (ScriptLine goal = line.cutAt("until"); !goal.atEnd()) return repeatUntil(line, goal);
+    act(line);
+}
+
+void ScriptPlayer::act(ScriptLine line) {
+    ScriptWord::read(line)(line, *this);
+    line.expectEnd();
+}
+
+void ScriptPlayer::repeatUntil(const ScriptLine& action, const ScriptLine& goal) {
+    constexpr double pause = 0.25;  // seconds between two tries: keys ignore taps that come too fast
+    constexpr float triesTakeLonger = 6;
+    Condition condition = ScriptCondition::read(goal);
+    float limit = linePatience.value_or(progress.patience * triesTakeLonger);
+    double end = world().clocks.real + limit;
+    auto outerGoal = std::exchange(goalHolds, condition.holds);
+    try {
+        while (!condition.holds()) {
+            if (world().clocks.real > end)
+                throw ScriptFailure(formatText("tried for {0} s, and still not: {1}", limit, goal.rest()));
+            act(action);
+            for (int frame = 0; frame < framesIn(pause) && !condition.holds(); ++frame) frames();
+        }
+    } catch (const GoalReached&) {
+        // The action was waiting for something that is no longer needed.
+    }
+    goalHolds = outerGoal;
+}
+
+void ScriptPlayer::failOnFault() {
+    if (!fault.empty()) throw ScriptFailure("the game has logged a fault: " + std::exchange(fault, ""));
+}
+
+void ScriptPlayer::frames(int count) {
+    for (int frame = 0; frame < count; ++frame) {
+        world().frame();
+        roundsWithoutFrame = 0;
+        failOnFault();
+    }
+}
+
+void ScriptPlayer::pass(double seconds) { frames(framesIn(seconds)); }
+
+void ScriptPlayer::waitFor(const Condition& condition, const std::string& what) {
+    float limit = linePatience.value_or(progress.patience);
+    for (int frame = 0; !condition.holds(); ++frame) {
+        if (goalHolds && !finger && goalHolds()) throw GoalReached();
+        if (frame >= framesIn(limit))
+            throw ScriptFailure(formatText("waited {0} s for: {1}", limit, what) +
+                                (condition.found ? "\n  found: " + condition.found() : ""));
+        frames();
+    }
+}
+
+vec2 ScriptPlayer::readPoint(ScriptLine& line) {
+    if (line.atNumber()) {
+        float x = line.number();
+        return {x, line.number()};
+    }
+    bool isText = line.atQuoted();
+    std::string name = line.word();
+    std::optional<vec2> now;
+    int stillFrames = 0, foundFrames = 0;
+    auto standsStill = [&] {
+        constexpr int settling = 3, longestSettling = 60;  // frames; what moves for good is taken as it goes
+        auto before = std::exchange(now, isText ? pointOfText(name) : pointOf(name, !finger));
+        stillFrames = now && before && glm::distance(*now, *before) < 0.5f ? stillFrames + 1 : 0;
+        foundFrames = now ? foundFrames + 1 : 0;
+        return stillFrames >= settling || foundFrames >= longestSettling || (now && finger);
+    };
+    waitFor({standsStill}, name + " within a finger's reach");
+    if (!line.accept("by")) return *now;
+    float across = line.number();
+    return *now + vec2(across, line.number());
+}
+
+void ScriptPlayer::press(vec2 point) {
+    if (finger) throw ScriptFailure("the finger is down already");
+    finger = point;
+    ui::finger(point, true);
+    frames();
+}
+
+void ScriptPlayer::glide(vec2 to, float seconds) {
+    if (!finger) throw ScriptFailure("no finger is down");
+    vec2 from = *finger;
+    int count = std::max(framesIn(seconds), 1);
+    for (int frame = 1; frame <= count; ++frame) {
+        finger = glm::mix(from, to, float(frame) / count);
+        ui::finger(*finger, true);
+        frames();
+    }
+}
+
+void ScriptPlayer::release() {
+    if (!finger) throw ScriptFailure("no finger is down");
+    ui::finger(*std::exchange(finger, std::nullopt), false);
+    frames();
+}
+
+void ScriptPlayer::tap(vec2 point) {
+    press(point);
+    frames();
+    release();
+}

@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/core/log.h"
+#include "engine/core/node.h"
+#include "engine/data/date_time.h"
+#include "engine/script/words.h"
+#include <optional>
+
+/// What a script needs beyond the world: the application gives all of it, a test only the clock.
+class ScriptStage {
+public:
+    virtual ~ScriptStage() = default;
+    virtual DateTime& clockAtLaunch() = 0;  ///< the device clock is this plus the real-time clock
+    virtual void launch() {}                ///< before each line that needs a running game
+    virtual void picture(const std::string& /*name*/) {}
+    virtual void kill() { throw ScriptFailure("only `./play --script` can kill the game"); }
+    virtual void restart() { throw ScriptFailure("only `./play --script` can restart the game"); }
+};
+
+/// Plays scripts on the current world, as fast as the machine can. Words are written with its help.
+class ScriptPlayer {
+public:
+    /// All that a new process needs to go on with a script.
+    struct Progress {
+        size_t nextStep = 0;
+        float patience = 20;  ///< seconds of the game that a line waits at most
+    };
+
+    ScriptPlayer(ScriptStage& stage, Progress& progress) : stage(stage), progress(progress) {}
+    /// Throws a `ScriptFailure` that names the line, what was expected and what was on the screen.
+    void play(const Script& script);
+    static void checkWords(const Script& script);  ///< finds a misspelt word before anything is played
+
+    void run(const std::string& line);  ///< lets a word use other words
+    void frames(int count = 1);         ///< fails on a logged fault
+    void pass(double seconds);
+    void waitFor(const Condition& condition, const std::string& what);
+
+    // The finger. Points are in canvas units from the upper left: the pixels of a picture of the usual size.
+    vec2 readPoint(ScriptLine& line);  ///< `x y`, or a name; waits until a finger can reach that and it stands still
+    void press(vec2 point);
+    void glide(vec2 to, float seconds);
+    void release();
+    void tap(vec2 point);
+
+    ScriptStage& stage;
+    Progress& progress;
+    logs::Capture log;  ///< of this launch
+
+private:
+    struct GoalReached {};
+    void playStep(const Script::Step& step);
+    void runLine(ScriptLine line);
+    void repeatUntil(const ScriptLine& action, const ScriptLine& goal);
+    void act(ScriptLine line);
+    void failOnFault();
+
+    std::optional<float> linePatience;
+    std::function<bool()> goalHolds;  ///< of the `until` that is being played
+    int roundsWithoutFrame = 0;
+    std::optional<vec2> finger;
+    std::string fault;
+    logs::Hook faultHook{[this](const logs::Line& line) {
+        if (line.level == logs::Level::fault && fault.empty()) fault = line.text;
+    }};
+};

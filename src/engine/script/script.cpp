@@ -1,0 +1,201 @@
+#include "engine/script/script.h"
+#include "engine/core/fields.h"
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iomanip>
+#include <sstream>
+
+ScriptLine::ScriptLine(const std::string& text) {
+    std::istringstream letters(text);
+    while (letters >> std::ws && !letters.eof() && letters.peek() != '#') {
+        Word word{.quoted = letters.peek() == '"'};
+        if (!(letters >> std::quoted(word.text))) throw ScriptFailure("a double quote is not closed");
+        words.push_back(std::move(word));
+    }
+}
+
+void ScriptLine::lacks(const std::string& what) const {
+    throw ScriptFailure(what + " is needed " + (atEnd() ? "at the end" : "in place of \"" + peek() + "\""));
+}
+
+std::string ScriptLine::word() {
+    if (atEnd()) lacks("a name or text");
+    return words[next++].text;
+}
+
+bool ScriptLine::atNumber() const {
+    float value = 0;
+    return !atQuoted() && fromText(peek(), value);
+}
+
+float ScriptLine::number() {
+    float value = 0;
+    if (!fromText(peek(), value)) lacks("a number");
+    ++next;
+    return value;
+}
+
+int ScriptLine::whole() {
+    int value = 0;
+    if (!fromText(peek(), value)) lacks("a whole number");
+    ++next;
+    return value;
+}
+
+bool ScriptLine::accept(const std::string& keyword) {
+    std::istringstream wanted(keyword);
+    size_t at = next;
+    for (std::string part; wanted >> part; ++at)
+        if (at == words.size() || words[at].quoted || words[at].text != part) return false;
+    next = at;
+    return true;
+}
+
+void ScriptLine::expect(const std::string& keyword) {
+    if (!accept(keyword)) lacks("\"" + keyword + "\"");
+}
+
+void ScriptLine::expectEnd() const {
+    if (!atEnd()) throw ScriptFailure("the line should end before: " + rest());
+}
+
+std::string ScriptLine::rest() const {
+    std::ostringstream text;
+    for (size_t at = next; at < words.size(); ++at) {
+        if (at > next) text << ' ';
+        if (words[at].quoted) text << std::quoted(words[at].text);
+        else text << words[at].text;
+    }
+    return text.str();
+}
+
+ScriptLine ScriptLine::cutAt(const std::string& keyword) {
+    auto found = std::find_if(words.begin() + next, words.end(),
+                              [&](const Word& word) { return !word.quoted && word.text == keyword; });
+    ScriptLine behind;
+    if (found == words.end()) return behind;
+    behind.words.assign(found + 1, words.end());
+    if (behind.atEnd()) throw ScriptFailure("something must follow \"" + keyword + "\"");
+    words.erase(found, words.end());
+    return behind;
+}
+
+namespace {
+using Steps = std::vector<Script::Step>;
+using Kind = Script::Step::Kind;
+
+/// A failure that names its line already.
+struct PlacedFailure : ScriptFailure {
+    using ScriptFailure::ScriptFailure;
+};
+
+std::string contentOf(const std::string& path) {
+    std::ifstream file(path);
+    if (!file || std::filesystem::is_directory(path)) throw ScriptFailure("there is no script " + path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void append(Steps& steps, const Steps& more) { steps.insert(steps.end(), more.begin(), more.end()); }
+
+class ScriptReader {
+public:
+    ScriptReader(const std::string& text, std::string path, int depth)
+        : lines(text), path(std::move(path)), depth(depth) {}
+
+    Steps readAll() try {
+        Steps steps = readBlock();
+        if (!closer.empty()) throw ScriptFailure("\"" + closer + "\" belongs to no block");
+        return steps;
+    } catch (const PlacedFailure&) {
+        throw;
+    } catch (const ScriptFailure& failure) {
+        throw PlacedFailure(where() + ": " + failure.what());
+    }
+
+private:
+    std::string where() const { return path + ":" + std::to_string(lineNumber); }
+
+    /// Up to `end`, `else` or the end of the file; `closer` tells which.
+    Steps readBlock() {
+        Steps steps;
+        for (std::string text; std::getline(lines, text);) {
+            ++lineNumber;
+            ScriptLine line(text);
+            if (line.atEnd()) continue;
+            closer = line.rest();
+            if (closer == "end" || closer == "else") return steps;
+            append(steps, readStatement({Kind::word, where(), line.rest(), line}));
+        }
+        closer.clear();
+        return steps;
+    }
+
+    Steps readStatement(Script::Step first) {
+        if (first.line.accept("include")) return readIncluded(first.line);
+        if (first.line.accept("repeat")) return readRepeat(first);
+        if (first.line.accept("while")) return readWhile(first);
+        if (first.line.accept("if")) return readIf(first);
+        return {first};
+    }
+
+    Steps readIncluded(ScriptLine line) const {
+        constexpr int deepest = 20;
+        if (depth == deepest) throw ScriptFailure("scripts include each other without end");
+        std::string other = (std::filesystem::path(path).parent_path() / line.word()).lexically_normal();
+        line.expectEnd();
+        return ScriptReader(contentOf(other), other, depth + 1).readAll();
+    }
+
+    Steps readRepeat(Script::Step opener) {
+        int times = opener.line.whole();
+        opener.line.expectEnd();
+        Steps body = readBlock(), steps;
+        expectClosed(opener);
+        for (int run = 0; run < times; ++run) append(steps, body);
+        return steps;
+    }
+
+    Steps readWhile(const Script::Step& opener) {
+        Steps steps = readBlock();
+        expectClosed(opener);
+        steps.push_back(jump(opener, Kind::jump, -int(steps.size()) - 1));
+        steps.insert(steps.begin(), jump(opener, Kind::jumpUnless, int(steps.size()) + 1));
+        return steps;
+    }
+
+    Steps readIf(const Script::Step& opener) {
+        Steps steps = readBlock();
+        Steps otherwise = closer == "else" ? readBlock() : Steps();
+        expectClosed(opener);
+        steps.push_back(jump(opener, Kind::jump, int(otherwise.size()) + 1));
+        steps.insert(steps.begin(), jump(opener, Kind::jumpUnless, int(steps.size()) + 1));
+        append(steps, otherwise);
+        return steps;
+    }
+
+    static Script::Step jump(Script::Step opener, Kind kind, int distance) {
+        opener.kind = kind;
+        opener.distance = distance;
+        return opener;
+    }
+
+    void expectClosed(const Script::Step& opener) const {
+        if (closer != "end") throw PlacedFailure(opener.where + ": this block has no \"end\"");
+    }
+
+    std::istringstream lines;
+    std::string path, closer;
+    int depth, lineNumber = 0;
+};
+}
+
+Script Script::fromFile(const std::string& path) { return fromText(contentOf(path), path); }
+
+Script Script::fromText(const std::string& text, const std::string& path) {
+    return {ScriptReader(text, path, 0).readAll()};
+}
+
+bool Script::uses(const std::string& word) const {
+    return std::ranges::any_of(steps, [&](const Step& step) { return step.line.peek() == word; });
+}

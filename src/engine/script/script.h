@@ -1,0 +1,55 @@
+#pragma once
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+/// Ends a script: a line that makes no sense, or a game that is not as the line expects.
+struct ScriptFailure : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// The words of a line, read from left to right. Asking for what is not there fails the script.
+class ScriptLine {
+public:
+    explicit ScriptLine(const std::string& text = "");
+
+    std::string word();  ///< a name, or a text in double quotes without them
+    float number();
+    int whole();
+    bool accept(const std::string& keyword);  ///< takes it if it comes next; it may be several words
+    void expect(const std::string& keyword);
+    void expectEnd() const;
+
+    bool atEnd() const { return next == words.size(); }
+    bool atNumber() const;
+    bool atQuoted() const { return !atEnd() && words[next].quoted; }
+    std::string peek() const { return atEnd() ? "" : words[next].text; }
+    std::string rest() const;  ///< as it was written
+    /// Removes the keyword and all behind it, and returns what was behind. Without it the result is empty.
+    ScriptLine cutAt(const std::string& keyword);
+
+private:
+    struct Word {
+        std::string text;
+        bool quoted = false;
+    };
+    [[noreturn]] void lacks(const std::string& what) const;
+    std::vector<Word> words;
+    size_t next = 0;
+};
+
+/// A script as a flat list: includes are put in, `repeat` is written out, `if` and `while` are jumps.
+struct Script {
+    struct Step {
+        enum class Kind { word, jump, jumpUnless } kind = Kind::word;
+        std::string where;  ///< "file:line"
+        std::string text;   ///< the whole line
+        ScriptLine line;    ///< of `jumpUnless`: the condition
+        int distance = 0;   ///< of a jump, in steps
+    };
+    std::vector<Step> steps;
+
+    static Script fromFile(const std::string& path);
+    static Script fromText(const std::string& text, const std::string& path = "script");
+    bool uses(const std::string& word) const;
+};

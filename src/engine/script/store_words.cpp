@@ -1,0 +1,70 @@
+// `set` and `value`: a script's way into the key store.
+#include "engine/data/saved.h"
+#include "engine/data/text.h"
+#include "engine/script/player.h"
+#include <cmath>
+#include <map>
+#include <variant>
+
+namespace {
+using Value = std::variant<int, float, std::string>;
+
+/// The store does not tell a key's type, but only a read of the right type ignores its default.
+std::optional<Value> stored(const std::string& key) {
+    KeyStore& store = keyStore();
+    if (int whole = store.getInt(key, 0); whole == store.getInt(key, 1)) return whole;
+    if (float real = store.getFloat(key, 0); real == store.getFloat(key, 1)) return real;
+    if (std::string text = store.getString(key, ""); text == store.getString(key, "?")) return text;
+    return std::nullopt;
+}
+
+Value readValue(ScriptLine& line) {
+    if (line.accept("true")) return 1;
+    if (line.accept("false")) return 0;
+    if (!line.atNumber()) return line.word();
+    return line.peek().find('.') == std::string::npos ? Value(line.whole()) : Value(line.number());
+}
+
+std::optional<double> numberIn(const Value& value) {
+    if (auto* whole = std::get_if<int>(&value)) return *whole;
+    if (auto* real = std::get_if<float>(&value)) return *real;
+    return std::nullopt;
+}
+
+void set(ScriptLine& line, ScriptPlayer&) {
+    std::string key = line.word();
+    Value value = readValue(line);
+    auto number = numberIn(value);
+    bool isFloat = std::holds_alternative<float>(value) || std::holds_alternative<float>(stored(key).value_or(0));
+    if (!number) keyStore().setString(key, std::get<std::string>(value));
+    else if (isFloat) keyStore().setFloat(key, float(*number));
+    else keyStore().setInt(key, int(*number));
+}
+
+std::partial_ordering compare(const Value& found, const Value& wanted) {
+    auto first = numberIn(found), second = numberIn(wanted);
+    if (first && second) return std::abs(*first - *second) < 1e-4 ? std::partial_ordering::equivalent : first <=> second;
+    return found == wanted ? std::partial_ordering::equivalent : std::partial_ordering::unordered;
+}
+
+Condition value(ScriptLine& line) {
+    using Test = bool (*)(std::partial_ordering);
+    static const std::map<std::string, Test> signs = {{"=", std::is_eq}, {"!=", std::is_neq},  {"<", std::is_lt},
+                                                      {">", std::is_gt}, {"<=", std::is_lteq}, {">=", std::is_gteq}};
+    std::string key = line.word();
+    auto found = [key] {
+        auto show = [](const auto& value) { return formatText("{0}", value); };
+        return stored(key) ? std::visit(show, *stored(key)) : "no such key";
+    };
+    if (line.atEnd()) return {[key] { return bool(stored(key)); }, found};
+    Test test = signs.at(!line.atQuoted() && signs.contains(line.peek()) ? line.word() : "=");
+    auto holds = [key, test, wanted = readValue(line)] {
+        auto value = stored(key);
+        return value && test(compare(*value, wanted));
+    };
+    return {holds, found};
+}
+
+const ScriptWord setWord("set", set);
+const ScriptCondition valueCondition("value", value);
+}
