@@ -1,0 +1,186 @@
+#include "engine/device/http.h"
+#include "engine/device/mixer.h"
+#include "engine/device/services.h"
+#include "engine/device/vorbis_reader.h"
+#include "engine/test/driver.h"
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <thread>
+#include <unistd.h>
+
+namespace {
+class Sound : public testing::Test {
+protected:
+    Sound() { source->clip = path; }
+    TestGame game;
+    const std::string path = "_Sounds/levelupg";
+    const double length = SoundClip::load(path)->seconds;
+    Ref<AudioSource> source = game.world.scene().addChild("source")->add<AudioSource>();
+
+    double secondsUntilSilent() {
+        double start = game.world.clocks.real;
+        game.playUntil([&] { return !source->isPlaying(); }, 20);
+        return game.world.clocks.real - start;
+    }
+    std::vector<vec2> unpacked() const {
+        VorbisReader reader(SoundClip::load(path)->bytes);
+        std::vector<vec2> samples;
+        while (auto sample = reader.next()) samples.push_back(*sample);
+        return samples;
+    }
+    int rate() const { return VorbisReader(SoundClip::load(path)->bytes).rate(); }
+    static std::vector<vec2> mixed(Mixer& mixer, size_t count) {
+        std::vector<vec2> samples(count);
+        mixer.setVoices(sounds().voices());
+        mixer.mix(samples);
+        return samples;
+    }
+};
+
+TEST_F(Sound, PlaysAsLongAsItsClipDelayAndPitchSay) {
+    source->play(0.5f);
+    EXPECT_TRUE(sounds().voices().empty());
+    EXPECT_NEAR(secondsUntilSilent(), 0.5 + length, 0.02);
+    source->pitch = 2;
+    source->play();
+    EXPECT_NEAR(secondsUntilSilent(), length / 2, 0.02);
+    EXPECT_EQ(sounds().timesStarted(path), 2);
+}
+
+TEST_F(Sound, APauseKeepsThePlaceAndHidingStopsALoop) {
+    source->play();
+    game.play(0.5);
+    source->pause();
+    game.play(5);
+    EXPECT_FALSE(source->isPlaying());
+    source->resume();
+    EXPECT_NEAR(secondsUntilSilent(), length - 0.5, 0.02);
+
+    source->loop = true;
+    source->play();
+    game.play(3 * length);
+    EXPECT_TRUE(sounds().audible(path));
+    source->node().hide();
+    EXPECT_TRUE(sounds().voices().empty());
+}
+
+TEST_F(Sound, ADamagedClipIsReportedAndSilent) {
+    game.addFile("Noise.ogg", "OggS, but no more");
+    source->clip = "Noise";
+    source->play();
+    EXPECT_FALSE(source->isPlaying());
+    EXPECT_TRUE(missingThings().contains("sound Noise"));
+}
+
+TEST_F(Sound, TheMixerFollowsVolumePitchAndLoop) {
+    std::vector<vec2> clip = unpacked();
+    Mixer mixer(rate());
+    source->volume = 0.5f;
+    source->pitch = 2;
+    source->loop = true;
+    source->play();
+    std::vector<vec2> heard = mixed(mixer, clip.size());
+    for (size_t i = 1; i < heard.size(); i += 97) ASSERT_NEAR(heard[i].x, clip[(2 * i - 1) % clip.size()].x / 2, 1e-5) << i;
+
+    source->stop();
+    mixed(mixer, 512);  // fades
+    EXPECT_THAT(mixed(mixer, 512), testing::Each(vec2(0)));
+}
+
+TEST_F(Sound, ManyAtOnceDoNotClip) {
+    for (int i = 0; i < 12; ++i) {
+        auto another = source->node().add<AudioSource>();
+        another->clip = path;
+        another->play();
+    }
+    Mixer mixer(rate());
+    float peak = 0;
+    for (vec2 sample : mixed(mixer, 20000)) peak = std::max(peak, std::abs(sample.x));
+    EXPECT_GT(peak, 0.9f);
+    EXPECT_LE(peak, 1);
+}
+
+/// A server on this machine that listens, and answers only when told to.
+class Requests : public testing::Test {
+protected:
+    Requests() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+        listen(listener, 1);
+        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+        url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/login";
+        setenv("no_proxy", "127.0.0.1", 1);
+    }
+    ~Requests() override { close(listener); }
+
+    void send(HttpRequest request) {
+        response.reset();
+        http().send(request, &game.world.root(), [this](const HttpResponse& answer) { response = answer; });
+    }
+    std::string serve(const std::string& endOfRequest, const std::string& answer) {
+        int connection = accept(listener, nullptr, nullptr);
+        std::string request;
+        for (char letter; !request.ends_with(endOfRequest) && read(connection, &letter, 1) == 1;) request += letter;
+        EXPECT_EQ(write(connection, answer.data(), answer.size()), ssize_t(answer.size()));
+        close(connection);
+        return request;
+    }
+    HttpResponse await() {
+        game.playUntil([&] { return usleep(1000), response.has_value(); }, 300);
+        return response.value();
+    }
+
+    TestGame game;
+    int listener = socket(AF_INET, SOCK_STREAM, 0);
+    std::string url;
+    std::optional<HttpResponse> response;
+};
+
+TEST_F(Requests, APostArrivesWholeAndItsAnswerComesInAFrame) {
+    http().online = true;
+    send({.url = url, .method = "POST", .headers = {{"Game", "7"}}, .body = "{\"a\":1}"});
+    std::string request = serve("1}", "HTTP/1.1 403 No\r\nContent-Length: 4\r\n\r\nnope");
+    EXPECT_THAT(request, testing::AllOf(testing::StartsWith("POST /login "), testing::HasSubstr("Game: 7\r\n")));
+    EXPECT_FALSE(response);
+    EXPECT_EQ(await().status, 403);
+    EXPECT_EQ(response->body, "nope");
+    EXPECT_FALSE(response->ok());
+}
+
+TEST_F(Requests, FailuresAreToldApart) {
+    send({.url = url});
+    EXPECT_EQ(await().outcome, HttpResponse::Outcome::unreachable) << "tests are offline";
+    http().online = true;
+    send({.url = url, .timeLimit = 0.1f});
+    EXPECT_EQ(await().outcome, HttpResponse::Outcome::timedOut);
+    send({.url = "file:///etc/passwd"});
+    EXPECT_EQ(await().outcome, HttpResponse::Outcome::unreachable);
+}
+
+TEST_F(Requests, ADeadOwnerHearsNothing) {
+    http().server = [](const HttpRequest&) { return HttpResponse{HttpResponse::Outcome::answered, 200}; };
+    auto owner = std::make_unique<Node>();
+    http().send({.url = url}, owner.get(), [](const HttpResponse&) { ADD_FAILURE(); });
+    owner.reset();
+    send({.url = url});
+    EXPECT_TRUE(await().ok());
+}
+
+TEST(Services, OpenOnlyWebPagesAndRememberARefusalForGood) {
+    TestGame game;
+    DeviceServices& device = deviceServices();
+    device.openUrl("file:///usr/bin/anything");
+    device.openUrl("https://example.org");
+    EXPECT_THAT(device.openedUrls, testing::ElementsAre("https://example.org"));
+
+    std::vector<Permission> answers;
+    device.permissions["storage"] = Permission::denied;
+    for (Permission answer : {Permission::deniedForGood, Permission::granted}) {
+        device.playerAnswers = answer;
+        device.requestPermission("storage", &game.world.root(), [&](Permission got) { answers.push_back(got); });
+        game.frames();
+    }
+    EXPECT_THAT(answers, testing::ElementsAre(Permission::deniedForGood, Permission::deniedForGood));
+}
+}

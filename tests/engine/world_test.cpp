@@ -1,0 +1,119 @@
+#include "engine/app/frame_pacer.h"
+#include "engine/app/options.h"
+#include "engine/test/driver.h"
+#include <gtest/gtest.h>
+#include <thread>
+
+namespace {
+class Stepper : public Component {
+public:
+    std::string steps;
+    void onPhysicsStep() override { steps += "before "; }
+    void onFrame() override { steps += world().keys.pressed(KeyCode::back) ? "back " : "frame "; }
+    Routine opens(std::string path) {
+        co_await world().openScene(path);
+        steps = "in " + world().sceneName();
+        enabled = false;
+    }
+};
+
+TEST(Frame, PhysicsComesBeforeTheStepsAndRestsInAPauseAndAKeyCountsOnce) {
+    TestGame game;
+    auto stepper = game.world.root().add<Stepper>();
+    game.world.physics = [&] { stepper->steps += "physics "; };
+    game.frames();
+    game.world.clocks.scale = 0;
+    game.world.keys.press(KeyCode::back);
+    game.frames(2);
+    EXPECT_EQ(stepper->steps, "before physics frame back frame ");
+    EXPECT_TRUE(game.world.keys.held(KeyCode::back));
+}
+
+TEST(Scenes, TheOldOneStandsUntilTheNewOneIsLoadedAndAllWhoAskedGoOn) {
+    TestGame game;
+    game.addFile("_Scene/Yard.xml", "<node/>");
+    float loaded = 0.4f;
+    game.world.preloadScene = [&](const std::string&) { return loaded; };
+    Ref<Node> old = game.world.scene().addChild("old");
+    auto first = game.world.root().add<Stepper>(), second = game.world.root().add<Stepper>();
+    first->opens("_Scene/Other");
+    second->opens("_Scene/Yard");
+    game.frames(5);
+    EXPECT_TRUE(old);
+    EXPECT_EQ(game.world.sceneProgress(), 0.4f);
+    loaded = 1;
+    game.frames(2);
+    EXPECT_FALSE(old);
+    EXPECT_EQ(first->steps, "in Yard");
+    EXPECT_EQ(second->steps, "in Yard");
+}
+
+TEST(Mailboxes, DeliverOnTheMainThreadAndOutliveTheirWorld) {
+    std::optional<Mailbox> kept;
+    std::vector<std::thread::id> calledOn;
+    auto post = [&] { kept->post([&] { calledOn.push_back(std::this_thread::get_id()); }); };
+    {
+        TestGame game;
+        kept = game.world.mailbox;
+        std::thread(post).join();
+        EXPECT_TRUE(calledOn.empty());
+        game.frames();
+    }
+    TestGame next;
+    std::thread(post).join();
+    next.frames();
+    EXPECT_EQ(calledOn, std::vector{std::this_thread::get_id()});
+}
+
+TEST(InputLocks, OfAnEndedWorldLeaveTheNextAlone) {
+    std::optional<InputLock> lock;
+    {
+        TestGame game;
+        lock.emplace();
+    }
+    TestGame next;
+    lock.reset();
+    EXPECT_EQ(next.world.inputLocks, 0);
+}
+
+TEST(Missing, ATemplateIsToldOnceUnlessThatIsANormalAnswer) {
+    TestGame game;
+    logs::Capture log;
+    EXPECT_FALSE(createIfExists("Optional"));
+    EXPECT_FALSE(createTemplate("Needed"));
+    EXPECT_FALSE(createTemplate("Needed"));
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 1);
+    EXPECT_TRUE(log.has("Needed.xml"));
+    EXPECT_EQ(missingThings(), std::set<std::string>{"template Needed"});
+}
+
+TEST(Log, StaysBoundedButCountsEverything) {
+    size_t before = logs::count(logs::Level::info);
+    for (int line = 0; line < 20000; ++line) logs::info(std::to_string(line));
+    EXPECT_LT(logs::lines().size(), 5000u);
+    EXPECT_EQ(logs::lines().back().text, "19999");
+    EXPECT_EQ(logs::count(logs::Level::info) - before, 20000u);
+}
+
+TEST(Pacing, GivesSixtyFramesASecondAtAnyRateOfPicturesAndForgetsAHitch) {
+    for (int rate : {10, 30, 60, 144}) {
+        FramePacer pacer(0);
+        int frames = 0;
+        for (int picture = 0; picture <= 10 * rate; ++picture) frames += pacer.framesDue(double(picture) / rate);
+        EXPECT_EQ(frames, 601) << rate;
+        EXPECT_LT(pacer.framesDue(100), 20);
+        EXPECT_EQ(pacer.framesDue(100), 0);
+    }
+}
+
+TEST(CommandLine, IsReadOrRefused) {
+    Options options = Options::read({"--size", "540x1200", "--dev", "--seed", "-4", "--script", "a.play"});
+    EXPECT_EQ(options.size, glm::ivec2(540, 1200));
+    EXPECT_EQ(options.seed, -4);
+    EXPECT_EQ(options.script, "a.play");
+    EXPECT_TRUE(options.development);
+    using Words = std::vector<std::string>;
+    for (const Words& wrong : {Words{"--size", "540"}, {"--fps", "0"}, {"--seed"}, {"--save", ""}, {"--nonsense"}})
+        EXPECT_THROW(Options::read(wrong), std::invalid_argument) << wrong[0];
+}
+}
