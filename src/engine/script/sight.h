@@ -6,11 +6,12 @@
 /// The active objects of a name, in tree order. "Card/BuyBtn" is a BuyBtn anywhere below a Card, "Card:2" the second
 /// Card; the class of a component counts as a name too.
 RefList<Node> objectsNamed(const std::string& name);
+RefList<Node> objectsSaying(const std::string& words);
 bool isShown(const std::string& name);
 std::optional<std::string> shownText(const std::string& name);
 
-/// Where to put a finger, in canvas units from the upper left. With `reachable`, none while a touch would not get there.
-std::optional<vec2> pointOf(const std::string& name, bool reachable = true);
-std::optional<vec2> pointOfText(const std::string& words);
+// Of the first of the objects that has one; in canvas units from the upper left.
+std::optional<vec2> pointToTouch(const RefList<Node>& objects);   ///< where a finger would get to it
+std::optional<vec2> pointToLookAt(const RefList<Node>& objects);  ///< its middle, even if something lies over it
 
 std::string describeScreen();  ///< scene, texts and what can be touched, for messages
