@@ -6,4 +6,4 @@ folder=build${SANITIZE:+-sanitized}
 if [ ! -f "$folder/build.ninja" ]; then
     CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
 fi
-if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@"; fi
+if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@" | sed "/^ninja: no work to do/d"; fi

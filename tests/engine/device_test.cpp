@@ -80,7 +80,8 @@ TEST_F(Sound, TheMixerFollowsVolumePitchAndLoop) {
     source->loop = true;
     source->play();
     std::vector<vec2> heard = mixed(mixer, clip.size());
-    for (size_t i = 1; i < heard.size(); i += 97) ASSERT_NEAR(heard[i].x, clip[(2 * i - 1) % clip.size()].x / 2, 1e-5) << i;
+    for (size_t i = 1; i < heard.size(); i += 97)
+        ASSERT_NEAR(heard[i].x, clip[(2 * i - 1) % clip.size()].x / 2, 1e-5) << i;
 
     source->stop();
     mixed(mixer, 512);  // fades

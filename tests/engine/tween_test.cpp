@@ -10,9 +10,9 @@ protected:
 
 TEST(Eases, HaveTheirKnownValuesAndNoJumps) {
     const std::tuple<const char*, float, float> known[] = {
-        {"linear", 0.3f, 0.3f},         {"quadOut", 0.5f, 0.75f},      {"cubicInOut", 0.25f, 0.0625f},
-        {"quintIn", 0.5f, 0.03125f},    {"expoOut", 0.1f, 0.5f},       {"circInOut", 0.3f, 0.1f},
-        {"backOut", 0.5f, 1.0876975f},  {"bounceOut", 0.5f, 0.765625f}, {"shake", 0.75f, -1},
+        {"linear", 0.3f, 0.3f},        {"quadOut", 0.5f, 0.75f},       {"cubicInOut", 0.25f, 0.0625f},
+        {"quintIn", 0.5f, 0.03125f},   {"expoOut", 0.1f, 0.5f},        {"circInOut", 0.3f, 0.1f},
+        {"backOut", 0.5f, 1.0876975f}, {"bounceOut", 0.5f, 0.765625f}, {"shake", 0.75f, -1},
     };
     for (auto [name, share, value] : known) {
         Ease ease{};

@@ -133,8 +133,8 @@ Run& sharedRun() {
 bool Application::playScript(const Options& given) const {
     Options options = given;
     std::string name = fs::path(options.script.empty() ? options.open : options.script).stem();
-    Script script = options.script.empty() ? Script::fromText("wait 2\npicture " + name)
-                                           : Script::fromFile(options.script);
+    Script script =
+        options.script.empty() ? Script::fromText("wait 2\npicture " + name) : Script::fromFile(options.script);
     if (name.empty() || name.starts_with('.')) name = "script";
     if (options.picturesFolder.empty()) {
         options.picturesFolder = programFolder() + "/pictures/" + name;

@@ -14,11 +14,14 @@
 #include <utility>
 
 namespace {
-double secondsNow() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double secondsNow() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
 
 std::string playersFolder(const std::string& name) {
     std::unique_ptr<char, decltype(&SDL_free)> folder(SDL_GetPrefPath("", name.c_str()), SDL_free);
-    if (!folder) throw std::runtime_error(std::string("there is no folder for saves; name one with --save: ") + SDL_GetError());
+    if (!folder)
+        throw std::runtime_error(std::string("there is no folder for saves; name one with --save: ") + SDL_GetError());
     return folder.get();
 }
 

@@ -28,7 +28,3 @@ void Keyboard::tap(KeyCode key) {
     press(key);
     release(key);
 }
-
-void Keyboard::type(const std::string& text) {
-    world().input.push_back([this, text] { onText(text); });
-}

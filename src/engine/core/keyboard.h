@@ -12,14 +12,12 @@ class Keyboard {
 public:
     bool held(KeyCode key) const { return down[size_t(key)]; }
     bool pressed(KeyCode key) const { return fresh[size_t(key)]; }  ///< went down in this frame
-    Event<KeyCode> onPress;                                         ///< also when a held backspace repeats
-    Event<std::string> onText;                                      ///< what was typed, in UTF-8
+    Event<KeyCode> onPress;
 
     // For windows, scripts and tests. They take effect at the start of the next frame.
     void press(KeyCode key);
     void release(KeyCode key);
     void tap(KeyCode key);
-    void type(const std::string& text);
 
 private:
     friend class World;

@@ -78,6 +78,10 @@ Ref<Node> Node::findNode(const std::string& wanted) {
     return nullptr;
 }
 
+bool Node::hasPartOfClass(const std::string& className) const {
+    return std::ranges::any_of(parts, [&](auto& part) { return part->classInfo().name == className; });
+}
+
 Ref<Node> Node::findPath(std::string_view path) {
     size_t slash = path.find('/');
     for (Node* child : below) {

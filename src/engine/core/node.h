@@ -88,6 +88,7 @@ public:
         });
         return all;
     }
+    bool hasPartOfClass(const std::string& className) const;
     Ref<Node> findNode(const std::string& name);  ///< nearest of that name, level by level
     Ref<Node> findPath(std::string_view path);    ///< "Mask/CarIcon": each name is a child of the one before
     /// All below it, at any depth and in tree order, whose names hold these letters.

@@ -74,6 +74,7 @@ public:
         if (!sheet) return nullptr;
         Use outside{element, nullptr, nullptr, false};
         Node* node = buildSheet(*sheet, outside);
+        if (node->name.empty()) node->name = path.substr(path.rfind('/') + 1);
         callBuildSteps(*node);
         join(*node, path);
         node->attach(parent ? parent : &world().scene());

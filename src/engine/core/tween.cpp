@@ -27,9 +27,9 @@ struct Tween::State : Ending {
 
 void Tween::State::step() {
     if (!owner) return end();
-    double passed = *clock + Clocks::slack - start;
-    if (passed < 0) return;
-    bool last = length <= 0 || passed >= runs * length;
+    if (*clock + Clocks::slack < start) return;
+    double passed = std::max(*clock - start, 0.0);
+    bool last = length <= 0 || passed + Clocks::slack >= runs * length;
     double share = backAndForth && std::fmod(runs, 2) == 0 ? 0 : 1;
     if (!last) share = backAndForth ? std::abs(std::remainder(passed / length, 2)) : std::fmod(passed / length, 1);
     if (!guarded("tween", [&] { apply(eased(ease, float(share))); })) return end();

@@ -22,7 +22,7 @@ public:
     bool quitWanted = false;
 
     void setLocale(const std::string& locale);  ///< language and region from "de", "zh-TW" or "pt_BR.UTF-8"
-    void quit() { quitWanted = true; }  ///< after this frame; `world().appQuit` is raised first
+    void quit() { quitWanted = true; }          ///< after this frame; `world().appQuit` is raised first
 
     void openUrl(const std::string& url);  ///< only pages of the web and mail addresses
     std::function<void(const std::string&)> browser;

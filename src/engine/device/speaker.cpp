@@ -17,5 +17,6 @@ Speaker::~Speaker() {
 
 void Speaker::pause(bool paused) {
     // Asked first, because a change waits for the sound thread.
-    if (device && paused != (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PAUSED)) SDL_PauseAudioDevice(device, paused);
+    if (device && paused != (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PAUSED))
+        SDL_PauseAudioDevice(device, paused);
 }

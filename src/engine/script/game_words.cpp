@@ -4,6 +4,7 @@
 #include "engine/script/opening.h"
 #include "engine/script/player.h"
 #include "engine/script/sight.h"
+#include "engine/ui/inspect.h"
 #include <algorithm>
 #include <cstdio>
 #include <utility>
@@ -100,7 +101,10 @@ const ScriptCondition conditions[] = {
      }},
     {"shown", [](ScriptLine& line) { return Condition{[name = line.word()] { return isShown(name); }}; }},
     {"gone", [](ScriptLine& line) { return Condition{[name = line.word()] { return !isShown(name); }}; }},
-    {"reachable", [](ScriptLine& line) { return Condition{[name = line.word()] { return bool(pointOf(name)); }}; }},
+    {"reachable",
+     [](ScriptLine& line) {
+         return Condition{[name = line.word()] { return bool(pointToTouch(objectsNamed(name))); }};
+     }},
     {"text", text},
     {"sound", [](ScriptLine& line) { return Condition{[clip = line.word()] { return sounds().audible(clip); }}; }},
     {"nothing missing", nothingMissing},

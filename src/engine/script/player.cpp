@@ -1,6 +1,7 @@
 #include "engine/script/player.h"
 #include "engine/engine.h"
 #include "engine/script/sight.h"
+#include "engine/ui/inspect.h"
 #include <cmath>
 #include <utility>
 
@@ -113,21 +114,29 @@ vec2 ScriptPlayer::readPoint(ScriptLine& line) {
         float x = line.number();
         return {x, line.number()};
     }
-    bool isText = line.atQuoted();
+    auto find = line.atQuoted() ? objectsSaying : objectsNamed;
     std::string name = line.word();
-    std::optional<vec2> now;
-    int stillFrames = 0, foundFrames = 0;
+    vec2 point = awaitPoint([&] { return find(name); }, name);
+    if (!line.accept("by")) return point;
+    float across = line.number();
+    return point + vec2(across, line.number());
+}
+
+vec2 ScriptPlayer::awaitPoint(const std::function<RefList<Node>()>& find, const std::string& name) {
+    constexpr int settling = 3, longestSettling = 60;  // frames; what moves for good is taken as it goes
+    constexpr int beforeScrolling = 30;
+    std::optional<vec2> point;
+    int stillFrames = 0, foundFrames = 0, vainFrames = 0;
     auto standsStill = [&] {
-        constexpr int settling = 3, longestSettling = 60;  // frames; what moves for good is taken as it goes
-        auto before = std::exchange(now, isText ? pointOfText(name) : pointOf(name, !finger));
-        stillFrames = now && before && glm::distance(*now, *before) < 0.5f ? stillFrames + 1 : 0;
-        foundFrames = now ? foundFrames + 1 : 0;
-        return stillFrames >= settling || foundFrames >= longestSettling || (now && finger);
+        RefList<Node> objects = find();
+        auto before = std::exchange(point, finger ? pointToLookAt(objects) : pointToTouch(objects));
+        if (!point && objects[0] && ++vainFrames % beforeScrolling == 0) ui::reveal(*objects[0]);
+        stillFrames = point && before && glm::distance(*point, *before) < 0.5f ? stillFrames + 1 : 0;
+        foundFrames = point ? foundFrames + 1 : 0;
+        return stillFrames >= settling || foundFrames >= longestSettling || (point && finger);
     };
     waitFor({standsStill}, name + " within a finger's reach");
-    if (!line.accept("by")) return *now;
-    float across = line.number();
-    return *now + vec2(across, line.number());
+    return *point;
 }
 
 void ScriptPlayer::press(vec2 point) {

@@ -52,6 +52,7 @@ private:
     void runLine(ScriptLine line);
     void repeatUntil(const ScriptLine& action, const ScriptLine& goal);
     void act(ScriptLine line);
+    vec2 awaitPoint(const std::function<RefList<Node>()>& find, const std::string& name);
     void failOnFault();
 
     std::optional<float> linePatience;

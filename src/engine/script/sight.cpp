@@ -44,7 +44,8 @@ vec3 middleInSpace(const Node& node) {
     if (auto sphere = node.find<SphereCollider>()) return toWorld(&node, sphere->centre);
     Bounds bounds;
     if (auto surface = node.find<Surface>(); surface && surface->part)
-        for (auto& mesh : surface->part->meshes) bounds.add(mesh.bounds);
+        for (int i = 0; i < surface->part->meshCount; ++i)
+            bounds.add(surface->model->meshes[surface->part->mesh + i].bounds);
     return toWorld(&node, bounds.empty() ? vec3(0) : bounds.middle());
 }
 
@@ -71,16 +72,6 @@ std::optional<vec2> reachablePoint(const Node& node) {
     }
     auto middle = middleOnScreen(node);
     return middle && touchReachesScene(*middle) ? middle : std::nullopt;
-}
-
-/// Later objects lie on top, but among equals in one list a player takes the first.
-std::optional<vec2> firstPoint(const RefList<Node>& nodes, bool reachable) {
-    for (Node* node : nodes)
-        if (auto point = reachablePoint(*node)) return point;
-    if (reachable) return std::nullopt;
-    for (Node* node : nodes)
-        if (auto point = middleOnScreen(*node)) return point;
-    return std::nullopt;
 }
 
 std::string listed(const std::vector<std::string>& items, const std::string& quote) {

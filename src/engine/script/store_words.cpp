@@ -43,7 +43,8 @@ void set(ScriptLine& line, ScriptPlayer&) {
 
 std::partial_ordering compare(const Value& found, const Value& wanted) {
     auto first = numberIn(found), second = numberIn(wanted);
-    if (first && second) return std::abs(*first - *second) < 1e-4 ? std::partial_ordering::equivalent : first <=> second;
+    if (first && second)
+        return std::abs(*first - *second) < 1e-4 ? std::partial_ordering::equivalent : first <=> second;
     return found == wanted ? std::partial_ordering::equivalent : std::partial_ordering::unordered;
 }
 
