@@ -1,0 +1,120 @@
+"""The cars on the title screen, the loading screen and the big key of the main screen.
+
+    blender -b --python title_pictures.py -- CARS_FOLDER OUT_FOLDER
+"""
+import math
+import os
+import sys
+
+import bpy
+import numpy
+from mathutils import Vector
+
+numpy.bool = bool  # the glTF importer of Blender 3.4 still uses the old name
+
+CARS, OUT = sys.argv[sys.argv.index('--') + 1:]
+HATCH, CLASSIC, PICKUP, SPORTS = '1012000', '1013000', '1004000', '1022000'
+SIDE_METRES = 4.6  # across the picture of the driving car
+
+
+def new_scene(width, height, sun_from=(.25, -.4, 1)):
+    bpy.ops.wm.read_factory_settings(use_empty=True)
+    scene = bpy.context.scene
+    scene.render.engine = 'CYCLES'
+    scene.render.film_transparent = True
+    scene.render.resolution_x, scene.render.resolution_y = width, height
+    scene.cycles.samples, scene.cycles.use_denoising = 40, False
+    scene.cycles.max_bounces, scene.cycles.diffuse_bounces = 3, 0
+    scene.view_settings.view_transform = 'Standard'
+    add_sky(scene)
+    sun = bpy.data.objects.new('sun', bpy.data.lights.new('sun', 'SUN'))
+    sun.data.energy, sun.data.angle, sun.data.color = 2.3, .2, (1, .96, .9)
+    sun.rotation_euler = Vector(sun_from).to_track_quat('Z', 'Y').to_euler()
+    scene.collection.objects.link(sun)
+
+
+def add_sky(scene):
+    scene.world = bpy.data.worlds.new('sky')
+    scene.world.cycles_visibility.diffuse = False  # even light comes from the materials: no grain
+    scene.world.use_nodes = True
+    nodes, links = scene.world.node_tree.nodes, scene.world.node_tree.links
+    place, height, ramp = (nodes.new('ShaderNode' + kind) for kind in ('TexCoord', 'SeparateXYZ', 'ValToRGB'))
+    links.new(place.outputs['Generated'], height.inputs[0])
+    links.new(height.outputs['Z'], ramp.inputs[0])
+    links.new(ramp.outputs[0], nodes['Background'].inputs[0])
+    stops = ramp.color_ramp.elements
+    stops[0].color = (.08, .1, .14, 1)
+    stops[1].position, stops[1].color = .6, (.2, .36, .66, 1)
+    stops.new(.03).color = (.7, .75, .85, 1)
+
+
+def add_car(car, place=(0, 0), turn=0):
+    before = set(bpy.data.objects)
+    bpy.ops.import_scene.gltf(filepath=os.path.join(CARS, 'car_%s.glb' % car))
+    parts = [part for part in bpy.data.objects if part not in before]
+    for material in {slot.material for part in parts for slot in part.material_slots}:
+        light_up(material)
+    root = next(part for part in parts if not part.parent)
+    root.rotation_mode = 'XYZ'
+    root.location.xy, root.rotation_euler.z = place, math.radians(turn)
+    return parts
+
+
+def light_up(material):
+    shader = material.node_tree.nodes.get('Principled BSDF')
+    if not shader:
+        return
+    colour = shader.inputs['Base Color']
+    if colour.links:
+        material.node_tree.links.new(colour.links[0].from_socket, shader.inputs['Emission'])
+    shader.inputs['Emission Strength'].default_value = .1 if material.name.startswith('glass') else .42
+    if material.name.startswith('paint'):
+        shader.inputs['Clearcoat'].default_value = .6
+
+
+def take(name, place, aim, lens=None, metres=None):
+    camera = bpy.data.objects.new('camera', bpy.data.cameras.new('camera'))
+    if metres:
+        camera.data.type, camera.data.ortho_scale = 'ORTHO', metres
+    else:
+        camera.data.lens = lens
+    camera.location = place
+    camera.rotation_euler = (Vector(aim) - Vector(place)).to_track_quat('-Z', 'Y').to_euler()
+    scene = bpy.context.scene
+    scene.collection.objects.link(camera)
+    scene.camera = camera
+    scene.render.filepath = os.path.join(OUT, name + '.png')
+    bpy.ops.render.render(write_still=True)
+
+
+def title_cars():
+    new_scene(1100, 540)
+    bpy.ops.mesh.primitive_plane_add(size=40)
+    bpy.context.object.is_shadow_catcher = True
+    add_car(SPORTS, (0.1, -1.2), -24)
+    add_car(CLASSIC, (-2.15, 2.6), -12)
+    add_car(PICKUP, (2.45, 3.2), -30)
+    take('cars', (0, -14, 3.3), (0.15, 0, .55), lens=74)
+
+
+def key_car():
+    new_scene(472, 296)
+    add_car(HATCH)
+    take('key_car', (8.2, -9.6, 3.6), (0, -.1, .62), lens=118)
+
+
+def driving_car():
+    """Seen from its right, so that it drives to the right; the wheel is a picture of its own and turns."""
+    new_scene(920, 400, sun_from=(-.8, -.3, 1))
+    add_car(HATCH)
+    take('driving_car', (-20, 0, 1), (0, 0, 1), metres=SIDE_METRES)
+    hub = bpy.data.objects['wheel_2'].matrix_world.translation
+    for part in bpy.data.objects:
+        part.hide_render = part.type == 'MESH' and part.parent.name != 'wheel_2'
+    bpy.context.scene.render.resolution_x = bpy.context.scene.render.resolution_y = 160
+    take('wheel', (-20, hub.y, hub.z), hub, metres=SIDE_METRES * 160 / 920)
+
+
+title_cars()
+key_car()
+driving_car()

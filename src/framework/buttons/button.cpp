@@ -1,0 +1,60 @@
+#include "framework/buttons/button.h"
+#include "core/events.h"
+#include "engine/core/missing.h"
+#include "framework/popups/dialog_manager.h"
+#include "framework/sound/sound_manager.h"
+
+COMPONENT(ZubCommButtonView);
+COMPONENT(ZubCommShowPopupBtn);
+
+namespace {
+constexpr float pressTime = 0.1f;
+}
+
+void ZubCommButtonView::ProcessAwake() {
+    if (node().scale != vec3(0)) recordScale = node().scale;  // at 0 it is about to pop in
+    if (auto image = node().find<Image>()) recorImage = image->sprite;
+    ZubEvents::handleUiButtonEvent.add(this, &ZubCommButtonView::HandleButtonClickEvent);
+    if (EnableByDebugMode) (TargetRoots ? *TargetRoots : node()).show(developmentBuild);
+}
+
+void ZubCommButtonView::setUsable(bool usable) {
+    locked = !usable;
+    handleButtonClick = handleScale = usable;
+}
+
+void ZubCommButtonView::pressed(bool down) {
+    if (!ZubEvents::enableUiTouch) return;
+    if (handleScale && grows != 1)
+        scaleTo(&node(), recordScale * (down ? grows : 1), pressTime, Ease::quadOut).realTime();
+    if (auto image = node().find<Image>(); image && !toImage.empty()) image->sprite = down ? toImage : recorImage;
+    if (handleNameSignal) ZubEvents::uiButtonPressEvent(name(), down);
+    onHold(down);
+    OnBtnPressEvent(down);
+}
+
+void ZubCommButtonView::tap() {
+    if (handleAudio) playSound(audioName);
+    OnButtonClick();
+}
+
+void ZubCommButtonView::OnButtonClick() {
+    double now = world().clocks.real;
+    if (!handleButtonClick || !ZubEvents::enableUiTouch || ClickTimer > now + Clocks::slack) return;
+    ClickTimer = now + ClickCoolDown;
+    std::string clicked = name();  // a listener may rename the key
+    if (handleEvent) {
+        if (press.empty()) callAction(&node(), "ClickChildBtn", argument.empty() ? clicked : argument);
+        Touchable::tap();
+    }
+    if (handleNameSignal) ZubEvents::uiButtonClickEvent(clicked);
+    OnClickAc();
+    OnClickWithBtnAc(this);
+    OnBtnClickEvent();
+}
+
+void ZubCommButtonView::HandleButtonClickEvent(const std::string& pName) {
+    if (!pName.empty() && pName == name()) OnButtonClick();
+}
+
+void ZubCommShowPopupBtn::OnBtnClickEvent() { ZubDialogManager::CreateNewDialog(PopupName, NoParent, AddToDialogList); }

@@ -1,0 +1,40 @@
+#pragma once
+#include "core/popup_queue.h"
+#include "engine/engine.h"
+
+class ZubPopupBase;
+
+/// Opens popups by the path of their template and knows which are open.
+///     auto card = ZubDialogManager::CreatePopup<GameCarCardPopup>("_Popup/GameCarCardPopup");
+///     card->SelfCar = car;                     // it starts in the next frame
+///     co_await gone(card);
+///     co_await gone(openPopup("_Popup/GameStorePopup"));      // of another room
+class ZubDialogManager : public Component {
+public:
+    static inline Ref<ZubDialogManager> Instance;
+    BIND(Node, PopupRoot);
+
+    /// Where popups, tips and flying icons go. It outlives scenes; before the game has begun, it is the scene.
+    static Node* uiParent();
+
+    /// With `pNoParent` the popup belongs to the scene and goes with it. For a missing template the player is told
+    /// so, and the result is an empty object that lasts to the end of the frame: nobody waits for it for long.
+    static Ref<Node> CreateNewDialog(const std::string& pPath, bool pNoParent = false, bool pAddToList = true);
+    template<class T> static Ref<T> CreatePopup(const std::string& pPath, bool pNoParent = false) {
+        return CreateNewDialog(pPath, pNoParent)->find<T>();
+    }
+    static void AddToDialogList(Node* pPopup);
+
+    static bool hasPopup() { return !existPopupList().empty(); }  ///< also while one pops in or out
+    static const RefList<ZubPopupBase>& existPopupList();         ///< the oldest first
+
+    /// Opens the entry of the highest order that may open now, if any, and takes it from the queue.
+    static void serveQueue(std::vector<ZubPopQue>& queue);
+
+    void onCreate() override;
+
+private:
+    static inline ClassWide<RefList<ZubPopupBase>> openPopups;
+};
+
+inline Ref<Node> openPopup(const std::string& path) { return ZubDialogManager::CreateNewDialog(path); }

@@ -1,0 +1,12 @@
+#pragma once
+#include "framework/popups/popup.h"
+
+/// The phone on which customers write. While a job runs it lives on, hidden; the room that did the job hands it back
+/// and waits for the pay:
+///     co_await OrderChat::Current->ProcessFinishTask(true);
+class OrderChat : public ZubPopupBase {
+public:
+    static inline Ref<OrderChat> Current;  ///< the phone that is open or hidden; it enters itself here
+
+    virtual Routine ProcessFinishTask(bool pShowPopAnim) = 0;
+};

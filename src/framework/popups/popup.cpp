@@ -1,0 +1,93 @@
+#include "framework/popups/popup.h"
+#include "core/events.h"
+#include "framework/buttons/button.h"
+
+COMPONENT(ZubPopupBase);
+
+void ZubPopupBase::onCreate() {
+    if (useAlpha) animTime = std::max(animTime, alphaTime);
+    if (useScale) animTime = std::max(animTime, scaleTime);
+    if (scaleParent) scaleParent->takesInput = false;
+    // Unseen until it starts: else one picture would show it unfilled and at full size.
+    if (auto root = node().find<Widget>()) root->alpha = 0;
+    ProcessAwake();
+}
+
+void ZubPopupBase::ProcessAwake() { ZubEvents::uiButtonClickEvent.add(this, &ZubPopupBase::OnBtnClickEvent); }
+
+void ZubPopupBase::onFirstFrame() {
+    if (auto root = node().find<Widget>()) root->alpha = 1;
+    ZubEvents::popupShowedEvent(popupKey);
+    ZubBackEventService::AddListener(this);
+    ZubEvents::removeClosedEvent.add(this, &ZubPopupBase::RemovePopupEvent);
+    ProcessStart();
+}
+
+void ZubPopupBase::ProcessStart() {
+    ShowPopAnim();
+    after(animTime, [this] { ProcessShowFinished(); });
+}
+
+void ZubPopupBase::ShowPopAnim() {
+    if (bgCanvas) bgCanvas->alpha = 1;
+    if (useAlpha) {
+        scaleParent->alpha = 0;
+        fadeTo(scaleParent, 1, alphaTime, alphaShowType);
+    }
+    if (useScale) {
+        scaleParent->node().scale = vec3(0);
+        scaleTo(&scaleParent->node(), 1, scaleTime, scaleShowType);
+    }
+}
+
+void ZubPopupBase::ProcessShowFinished() {
+    handleBackEvent = true;
+    scaleParent->takesInput = true;
+}
+
+void ZubPopupBase::ClosePopup() {
+    if (!handleBackEvent) return;
+    ZubEvents::popupClosedEvent(popupKey);
+    scaleParent->takesInput = false;
+    handleBackEvent = false;
+    HidePopAnim();
+    after(animTime, [this] { DestroyPopup(); });
+}
+
+void ZubPopupBase::HidePopAnim() {
+    if (bgCanvas) bgCanvas->alpha = 0;
+    if (useAlpha) fadeTo(scaleParent, 0, alphaTime, alphaHideType);
+    if (useScale) scaleTo(&scaleParent->node(), 0, scaleTime, scaleHideType);
+}
+
+void ZubPopupBase::DestroyPopup() {
+    CleanAssets();
+    node().destroy();
+    ZubEvents::popupDestroyedEvent(popupKey);
+}
+
+void ZubPopupBase::onDestroy() {
+    popupCloseEvent(this);
+    ZubBackEventService::RemoveListener(this);
+}
+
+void ZubPopupBase::ForceClosePopup() {
+    if (handleBackEvent) ClosePopup();
+}
+
+void ZubPopupBase::RemovePopupEvent() { ForceClosePopup(); }
+
+void ZubPopupBase::OnBtnClickEvent(std::string pBtnName) {
+    // A popup that has stepped aside, as the phone does during a job, takes no touches and must stay.
+    if (pBtnName == "BaseClosePop" && scaleParent && scaleParent->takesInput) ForceClosePopup();
+}
+
+bool ZubPopupBase::ProcessBackKeyEvent() {
+    ForceClosePopup();
+    return true;
+}
+
+void ZubPopupBase::setClosedByBackground(bool closes) {
+    if (!bgCanvas) return;
+    if (auto button = bgCanvas->node().find<ZubCommButtonView>()) button->handleButtonClick = closes;
+}

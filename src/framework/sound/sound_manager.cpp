@@ -1,0 +1,93 @@
+#include "framework/sound/sound_manager.h"
+#include "engine/core/log.h"
+#include "engine/core/missing.h"
+#include "framework/single_instance.h"
+#include <algorithm>
+
+COMPONENT(ZubSoundManager);
+
+void ZubSoundManager::onCreate() { becomeInstance(this); }
+
+ZubSoundManager::Layer& ZubSoundManager::layer(SoundLayer which) {
+    static ClassWide<Layer> music, effects;
+    Layer& found = which == SoundLayer::Music ? *music : *effects;
+    std::erase_if(found.sources, [](auto& source) { return !source; });
+    return found;
+}
+
+void ZubSoundManager::PlaySound(const std::string& pSoundName, SoundLayer pSoundLayer, bool pIsLoop, Node* pTargetObj,
+                                float pVolume, float pDelayTime) {
+    if (pSoundName.empty()) return;
+    if (!SoundClip::load(pSoundName)) return reportMissing("sound", pSoundName);
+    // Only the object's own sources: one on a tool may be hidden, or about to go.
+    Node& target = pTargetObj ? *pTargetObj : Instance ? Instance->node() : world().root();
+    auto& sources = layer(pSoundLayer).sources;
+    auto idle =
+        std::ranges::find_if(sources, [&](auto& each) { return &each->node() == &target && !each->isPlaying(); });
+    auto source = idle != sources.end() ? *idle : target.add<AudioSource>();
+    start(*source, pSoundLayer, pSoundName, pIsLoop, pVolume, pDelayTime);
+}
+
+void ZubSoundManager::PlayOnTarget(Node* pTarget, const std::string& pClipName, SoundLayer pSoundLayer, bool pLoop,
+                                   float pVolume) {
+    if (!SoundClip::load(pClipName)) return logs::error("PlayOnTarget Clip is null " + pClipName);
+    if (pTarget) start(*pTarget->findOrAdd<AudioSource>(), pSoundLayer, pClipName, pLoop, pVolume, 0);
+}
+
+void ZubSoundManager::start(AudioSource& source, SoundLayer which, const std::string& clip, bool loop, float volume,
+                            float delay) {
+    Layer& into = layer(which);
+    source.clip = clip;
+    source.loop = loop;
+    source.volume = volume;
+    source.mute = into.muted;
+    source.play(std::max(delay, 0.0f));
+    if (std::ranges::find(into.sources, &source, &Ref<AudioSource>::get) == into.sources.end())
+        into.sources.push_back(&source);
+}
+
+void ZubSoundManager::StopOnTarget(Node* pTarget) {
+    if (auto source = pTarget ? pTarget->find<AudioSource>() : nullptr) source->stop();
+}
+
+void ZubSoundManager::StopSoundByLayer(SoundLayer pLayer) {
+    auto& sources = layer(pLayer).sources;
+    for (auto& source : sources) {
+        source->stop();
+        source->removeSelf();
+    }
+    sources.clear();
+    ZubEvents::stopAudioEvent(pLayer);
+}
+
+void ZubSoundManager::StopAll() {
+    StopSoundByLayer(SoundLayer::Main);
+    StopSoundByLayer(SoundLayer::Music);
+}
+
+void ZubSoundManager::MuteSoundByLayer(SoundLayer pLayer, bool pIsMute) {
+    Layer& meant = layer(pLayer);
+    if (pLayer != SoundLayer::All) meant.muted = pIsMute;
+    for (auto& source : meant.sources) source->mute = pIsMute;
+    ZubEvents::muteAudiEvent(pLayer, pIsMute);
+}
+
+void ZubSoundManager::MuteSoundAll(bool pIsMute) {
+    MuteSoundByLayer(SoundLayer::Music, pIsMute);
+    MuteSoundByLayer(SoundLayer::Main, pIsMute);
+}
+
+void ZubSoundManager::PauseSoundByLayer(SoundLayer pLayer, bool pIsPause) {
+    Layer& meant = layer(pLayer);
+    if (pLayer != SoundLayer::All) meant.paused = pIsPause;
+    for (auto& source : meant.sources) {
+        if (pIsPause) source->pause();
+        else source->resume();
+    }
+    ZubEvents::pauseAudioEvent(pLayer, pIsPause);
+}
+
+void ZubSoundManager::PauseSoundAll(bool pIsPause) {
+    PauseSoundByLayer(SoundLayer::Music, pIsPause);
+    PauseSoundByLayer(SoundLayer::Main, pIsPause);
+}

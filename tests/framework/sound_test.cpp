@@ -1,0 +1,55 @@
+#include "engine/test/driver.h"
+#include "framework/sound/sound_manager.h"
+#include <gtest/gtest.h>
+
+namespace {
+class SoundLayers : public testing::Test {
+protected:
+    size_t sources() const { return service->findAll<AudioSource>().size(); }
+    static void playMusic() { ZubSoundManager::PlaySound(music, SoundLayer::Music, true); }
+
+    static constexpr const char *click = "_Sounds/click_001", *music = "_Sounds/bgm_001";
+    TestGame game;
+    Ref<Node> service = &game.world.root().addChild("Services")->add<ZubSoundManager>()->node();
+};
+}
+
+TEST_F(SoundLayers, SourcesAreAsManyAsSoundsOverlap) {
+    playSound(click, 1, 0.5f);
+    playSound(click);
+    playSound("_Sounds/no_such_sound");
+    EXPECT_EQ(sources(), 2u);
+    game.play(3);
+    playSound(click);
+    EXPECT_EQ(sources(), 2u);
+}
+
+TEST_F(SoundLayers, AClickNeverBorrowsTheSourceOfATool) {
+    auto tool = game.world.scene().addChild("Tool");
+    ZubSoundManager::PlayOnTarget(tool, "_Sounds/drill");
+    ZubSoundManager::StopOnTarget(tool);
+    playSound(click);
+    tool->hide();
+    EXPECT_TRUE(sounds().audible(click));
+}
+
+TEST_F(SoundLayers, MutingHoldsForItsLayerNowAndLater) {
+    playMusic();
+    ZubSoundManager::MuteSoundByLayer(SoundLayer::Music, true);
+    EXPECT_FALSE(sounds().audible(music));
+    ZubSoundManager::StopSoundByLayer(SoundLayer::Music);
+    playMusic();
+    playSound(click);
+    EXPECT_FALSE(sounds().audible(music));
+    EXPECT_TRUE(sounds().audible(click));
+
+    ZubSoundManager::MuteSoundByLayer(SoundLayer::All, true);
+    EXPECT_FALSE(sounds().audible(click));
+    playSound(click);
+    EXPECT_TRUE(sounds().audible(click)) << "`All` changes no switch";
+
+    ZubSoundManager::MuteSoundAll(false);
+    game.frames();
+    EXPECT_TRUE(sounds().audible(music));
+    EXPECT_EQ(sources(), 3u) << "the stopped music's source has gone";
+}
