@@ -19,7 +19,7 @@ void main() {
     vec3 n = normalize(vNormal), v = normalize(vView);
     float facing = max(abs(dot(n, v)), 0.07);
     vec3 r = 2.0 * facing * n - v;
-    vec4 room = texture(uRoom, r.xz * inversesqrt(max(2.02 + 2.0 * r.y, 0.02)) * 0.5 + 0.5);
+    vec4 room = texture(uRoom, r.xz * sqrt(max(0.5 - 0.5 * r.y, 0.0) / (dot(r.xz, r.xz) + 1e-6)) * 0.49 + 0.5);
     float metal = smoothstep(0.6, 1.0, uGloss);  // mirrors head-on too, and in its own colour
     float mirror = min(1.0, uGloss * (0.14 + 1.1 * (1.0 - sqrt(facing))) + 0.45 * metal);
     vec3 image = room.rgb * mix(vec3(1.0), min(colour.rgb * 1.3, 1.0), metal);

@@ -1,0 +1,28 @@
+#include "engine/space/body.h"
+#include "engine/core/world.h"
+#include "engine/space/physics.h"
+#include "engine/space/pose.h"
+#include <algorithm>
+
+COMPONENT(Body);
+
+/// There is a simulation only while some body moves.
+static void stepPhysics(std::shared_ptr<Physics>& physics) {
+    bool needed = std::any_of(Body::all().begin(), Body::all().end(), [](Body* body) { return body->moves(); });
+    if (needed && !physics) physics = Physics::create();
+    if (physics) physics->step(world().clocks.frame);
+    if (!needed) physics = nullptr;
+}
+
+void Body::onCreate() {
+    if (!world().physics) world().physics = [physics = std::shared_ptr<Physics>()]() mutable { stepPhysics(physics); };
+}
+
+void Body::addForceAt(vec3 more, vec3 point) {
+    force += more;
+    torque += glm::cross(point - toWorld(&node(), centreOfMass), more);
+}
+
+vec3 Body::velocityAt(vec3 point) const {
+    return velocity + glm::cross(glm::radians(spin), point - toWorld(&node(), centreOfMass));
+}
