@@ -1,13 +1,12 @@
 #include "engine/draw/film.h"
 
 Film::Film(glm::ivec2 pixels) {
-    constexpr int samples = 4;
-    smooth.make(pixels.x, pixels.y, true, samples);
-    resolved.make(pixels.x, pixels.y, false);
-    developed.make(pixels.x, pixels.y, false);
+    picture.make(pixels.x, pixels.y, false);
+    picture.clear(vec4(0));
 }
 
-bool Film::expose(const Sight& sight) {
+bool Film::expose(const Sight& sight, Target& smooth) {
+    constexpr int samples = 4;
     bool changed = sight.placeChanged || view != sight.view;
     std::vector<uint64_t> serials{sight.place ? sight.place->serial : 0};
     for (const Sight::Thing& thing : sight.things) {
@@ -18,22 +17,22 @@ bool Film::expose(const Sight& sight) {
     view = sight.view;
     shown = std::move(serials);
 
-    const Shot shot = sight.shot(smooth);
+    if (smooth.width < picture.width || smooth.height < picture.height)
+        smooth.make(std::max(smooth.width, picture.width), std::max(smooth.height, picture.height), true, samples);
+    only(picture.all());
     smooth.clear(sight.background);
+    glViewport(0, 0, picture.width, picture.height);
+    const Shot shot = sight.shot(picture);
     if (sight.place) sight.place->draw(shot);
     sight.drawThings(shot);
-    copy(smooth, resolved, resolved.all());
-
-    developed.bind();
-    Program::shared("screen", "develop").use();
-    resolved.colour.bind(0);
-    fillTarget();
+    everywhere();
+    copy(smooth, picture, picture.all());
     return true;
 }
 
 Picture Film::read() const {
-    Picture picture{developed.width, developed.height, std::vector<glm::u8vec4>(developed.all().size())};
-    developed.bind();
-    glReadPixels(0, 0, picture.width, picture.height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-    return picture;
+    Picture plain{picture.width, picture.height, picture.read()};
+    for (auto& pixel : plain.pixels)
+        if (pixel.a > 0 && pixel.a < 255) pixel = {glm::min(glm::ivec3(pixel) * 255 / int(pixel.a), 255), pixel.a};
+    return plain;
 }

@@ -1,19 +1,20 @@
 #pragma once
 #include "engine/draw/scenery.h"
 
-/// The picture of a `Studio`: smooth edges on a clear ground, the top row first like any other sprite.
+/// The picture of a `Studio`: smooth edges on a clear ground, colours multiplied by their cover.
 class Film {
 public:
     explicit Film(glm::ivec2 pixels);
 
-    /// Draws it again if anything has changed, and tells whether it did.
-    bool expose(const Sight& sight);
-    Picture read() const;
+    /// Draws it again if anything has changed, and tells whether it did. `smooth` is a target to work in, which all
+    /// films share, for it is eight times their size.
+    bool expose(const Sight& sight, Target& smooth);
+    void spoil() { view.reset(); }  ///< somebody else has gathered its changes
+    Picture read() const;           ///< with plain colours
 
-    Target developed;
+    Target picture;
 
 private:
-    Target smooth, resolved;
     std::optional<View> view;
     std::vector<uint64_t> shown;  ///< serials of the place and the things
 };

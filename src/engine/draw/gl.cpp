@@ -144,6 +144,7 @@ void Target::release() {
     glDeleteRenderbuffers(1, &samplesColour);
     glDeleteRenderbuffers(1, &depth);
     frame = samplesColour = depth = 0;
+    width = height = 0;
     colour = {};
 }
 

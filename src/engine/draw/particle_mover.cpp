@@ -18,9 +18,9 @@ public:
 
     void update() override {
         const mat4 toWorld = std::exchange(place, mat4(1));
+        if (particles.overInterface()) return;
         const size_t before = specks.size();
         specks = particles.specks();
-        if (particles.local) carryAlong(toWorld);
         bool timePassed = std::exchange(time, world().clocks.game) != world().clocks.game;
         bool carried = std::exchange(source, toWorld) != toWorld && particles.local;
         if (specks.size() != before || (before && (timePassed || carried))) touch();
@@ -61,14 +61,6 @@ public:
     }
 
 private:
-    void carryAlong(const mat4& toWorld) {
-        for (Particles::Speck& speck : specks) {
-            speck.position = toWorld * vec4(speck.position, 1);
-            speck.velocity = toWorld * vec4(speck.velocity, 0);
-            speck.size *= glm::length(toWorld[2]);
-        }
-    }
-
     /// Its width and height as ways in the world, both across the camera's look.
     std::pair<vec3, vec3> sidesOf(const Particles::Speck& speck, const View& view) const {
         const vec3 look = view.size > 0 ? view.turn * vec3(0, 0, 1) : speck.position - view.eye;

@@ -24,6 +24,7 @@ void Renderer::resize(int width, int height) {
 }
 
 bool Renderer::draw(bool settle) {
+    space.film([&](const Sprite& sprite) { return settle || drawer.shows(sprite); });
     Area changed = space.draw(settle);
     return drawer.show(space.picture(), changed, screen) > 0;
 }

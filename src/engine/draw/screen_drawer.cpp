@@ -1,5 +1,6 @@
 #include "engine/draw/screen_drawer.h"
 #include "engine/ui/screen.h"
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -80,6 +81,10 @@ size_t ScreenDrawer::show(const Target& scene, Area changed, const Target& scree
         pixels += area.size();
     }
     return pixels;
+}
+
+bool ScreenDrawer::shows(const Sprite& sprite) const {
+    return std::any_of(canvas.runs().begin(), canvas.runs().end(), [&](auto& run) { return run.sprite.get() == &sprite; });
 }
 
 std::vector<Area> ScreenDrawer::areasToDraw(Area changed, const Target& screen) {

@@ -11,11 +11,20 @@ public:
 
     /// Brings `picture()` up to date and returns the part that changed. With `settle`, nothing is left for later calls.
     Area draw(bool settle);
+    /// The same for the live pictures of studios; of those that exist already, only for the ones in `use`.
+    void film(const std::function<bool(const Sprite&)>& inUse);
     const Target& picture() const { return stage.picture; }
 
 private:
+    /// It lasts as long as its sprite, so an image may still fade out when the studio is gone.
+    struct LiveFilm {
+        std::weak_ptr<Sprite> sprite;
+        std::unique_ptr<Film> film;
+    };
     Picture photograph(const Studio& studio);
 
     Scenery scenery;
     Stage stage;
+    std::map<unsigned, LiveFilm> films;  ///< by the id of the sprite
+    Target smooth;
 };

@@ -1,8 +1,10 @@
 #include "engine/space/particles.h"
 #include "engine/core/world.h"
+#include "engine/space/particle_layer.h"
 #include "engine/space/pose.h"
 #include <algorithm>
 #include <glm/gtc/constants.hpp>
+#include <utility>
 
 COMPONENT(Particles);
 
@@ -15,6 +17,8 @@ bool fromText(const std::string& text, Range& value) {
 }
 
 void Particles::onShow() {
+    auto above = node().findAbove<ParticleLayer>();
+    layer = above ? &above->node() : nullptr;
     if (plays) play();
 }
 
@@ -50,17 +54,22 @@ void Particles::onLateFrame() {
     if (std::none_of(all.begin(), all.end(), [](auto& each) { return each->playing(); })) node().destroy();
 }
 
-mat4 Particles::source() const { return local ? mat4(1) : worldMatrix(&node()); }
+mat4 Particles::frame() const {
+    mat4 matrix(1);
+    for (const Node* above = &node(); above && above != layer; above = above->parent())
+        matrix = localMatrix(above) * matrix;
+    return matrix;
+}
 
 /// Spread over the frame's time and the node's way, or a fast nozzle would leave puffs.
 void Particles::stream(const mat4& from) {
-    const float frame = world().clocks.frame;
+    const float step = world().clocks.frame;
     const vec3 before = lastSource.value_or(from[3]);
     lastSource = from[3];
-    for (owed += rate * frame; owed >= 1 && rate > 0; owed -= 1) {
-        float age = std::min((owed - 1) / rate, frame);
+    for (owed += rate * step; owed >= 1 && rate > 0; owed -= 1) {
+        float age = std::min((owed - 1) / rate, step);
         mat4 then = from;
-        then[3] = vec4(glm::mix(vec3(from[3]), before, age / frame), 1);
+        then[3] = vec4(glm::mix(vec3(from[3]), before, age / step), 1);
         add(then, age);
     }
 }
@@ -88,6 +97,7 @@ void Particles::add(const mat4& from, float age) {
 std::vector<Particles::Speck> Particles::specks() const {
     std::vector<Speck> all;
     all.reserve(flying.size());
+    const mat4 carried = local ? frame() : mat4(1);
     for (const Start& start : flying) {
         const float age = float(world().clocks.game - start.time), share = std::min(age / start.life, 1.f);
         // Of the speed at the start, `kept` is left and it has carried for `coasted` seconds; `fallen` is its sum.
@@ -95,10 +105,10 @@ std::vector<Particles::Speck> Particles::specks() const {
         const float kept = std::exp(-drag * age), coasted = slowed ? (1 - kept) / drag : age;
         const float fallen = slowed ? (age - coasted) / drag : age * age / 2;
         const vec3 pull(0, -start.gravity, 0);
-        const float width = start.size * glm::mix(1.f, grows, share * (2 - share));
+        const float width = start.size * glm::length(carried[2]) * glm::mix(1.f, grows, share * (2 - share));
         const float cover = std::min({1.f, fadeIn > 0 ? share / fadeIn : 1, fadeOut > 0 ? (1 - share) / fadeOut : 1});
-        all.push_back({.position = start.position + start.velocity * coasted + pull * fallen,
-                       .velocity = start.velocity * kept + pull * coasted,
+        all.push_back({.position = carried * vec4(start.position + start.velocity * coasted + pull * fallen, 1),
+                       .velocity = carried * vec4(start.velocity * kept + pull * coasted, 0),
                        .size = width * vec2(std::max(std::abs(std::cos(start.tumble * age)), 0.15f), 1),
                        .angle = start.angle + start.spin * age,
                        .colour = start.colour * vec4(1, 1, 1, cover)});

@@ -49,7 +49,7 @@ public:
     bool emitting() const { return running; }
     bool playing() const { return running || !flying.empty(); }
 
-    /// One particle at this moment: in the world, or in the node's frame if `local`.
+    /// One particle at this moment: in the world, or in the frame of the `ParticleLayer` above.
     struct Speck {
         vec3 position, velocity;
         vec2 size;
@@ -57,6 +57,8 @@ public:
         vec4 colour;
     };
     std::vector<Speck> specks() const;  ///< oldest first
+
+    bool overInterface() const { return layer; }
 
     void onShow() override;
     void onLateFrame() override;
@@ -69,10 +71,12 @@ private:
         double time;
         float life, size, gravity, angle, spin, tumble;
     };
-    mat4 source() const;
+    mat4 frame() const;  ///< from the node's frame to that of the specks
+    mat4 source() const { return local ? mat4(1) : frame(); }
     void add(const mat4& from, float age);
     void stream(const mat4& from);
 
+    Ref<Node> layer;
     std::vector<Start> flying;
     Random random{serial};  ///< of its own: what is only seen must not change the game's luck
     std::optional<vec3> lastSource;

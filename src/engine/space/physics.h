@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/space/body.h"
+#include <utility>
 
 /// The simulation behind `Body`. In each step it reads bodies and colliders as they are, and writes the poses back.
 class Physics {

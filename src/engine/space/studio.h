@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/data/picture.h"
 #include "engine/space/camera.h"
+#include "engine/ui/canvas/sprite.h"
 
 /// What hangs below a studio is not seen on the screen, wherever it stands: the studio's own camera films it, on a
 /// clear ground and in soft light, or in the light of a `Place` inside. For icons, photos and turning previews.
@@ -12,17 +13,19 @@ public:
     SETTING(vec2, pixels, vec2(512));
 
     Studio() : Listed(this) {}
+    ~Studio() override;
     static Studio* around(const Node& node);  ///< null for what stands in the open
 
     Ref<Camera> camera() const;  ///< the first below it that is active and enabled
     /// A sprite's path for the live picture. It is drawn only while an image shows it and something changes.
-    std::string sprite() const { return "studio:" + std::to_string(serial); }
+    /// Set `pixels` first.
+    std::string sprite();
+    const std::shared_ptr<Sprite>& liveSprite() const { return live; }  ///< null until `sprite` is called
     /// What the camera sees at this moment, without any wait. None without a camera or a renderer.
     std::optional<Picture> photograph() const;
 
     static inline std::function<Picture(const Studio&)> photographer;  ///< set by the renderer
 
 private:
-    static inline uint64_t made = 0;
-    const uint64_t serial = ++made;
+    std::shared_ptr<Sprite> live;
 };
