@@ -84,7 +84,8 @@ size_t ScreenDrawer::show(const Target& scene, Area changed, const Target& scree
 }
 
 bool ScreenDrawer::shows(const Sprite& sprite) const {
-    return std::any_of(canvas.runs().begin(), canvas.runs().end(), [&](auto& run) { return run.sprite.get() == &sprite; });
+    return std::any_of(canvas.runs().begin(), canvas.runs().end(),
+                       [&](auto& run) { return run.sprite.get() == &sprite; });
 }
 
 std::vector<Area> ScreenDrawer::areasToDraw(Area changed, const Target& screen) {

@@ -10,7 +10,7 @@ public:
     /// `changed`: the part of `scene` that is new. Returns the pixels drawn; 0 when `screen` is as it was.
     size_t show(const Target& scene, Area changed, const Target& screen);
     bool shows(const Sprite& sprite) const;  ///< as of the last `show`
-    void invalidate() { drawnSize = {}; }  ///< the next `show` draws everything
+    void invalidate() { drawnSize = {}; }    ///< the next `show` draws everything
 
 private:
     struct Uploaded {

@@ -11,10 +11,7 @@ void ParticleLayer::paint(Canvas& canvas, const Ground&) {
             vec2 size = speck.size, way = vec2(speck.velocity) * particles->stretch;
             float angle = way == vec2(0) ? speck.angle : std::atan2(-way.x, way.y);
             size.y += glm::length(way);
-            vec2 across(std::cos(angle), -std::sin(angle));  // the canvas counts y downwards
-            canvas.pose.at = own(extent / 2.f + vec2(speck.position.x, -speck.position.y));
-            canvas.pose.x = own.x * across.x + own.y * across.y;
-            canvas.pose.y = own.y * across.x - own.x * across.y;
+            canvas.pose = own.turned(extent / 2.f + vec2(speck.position.x, -speck.position.y), -glm::degrees(angle));
             canvas.pose.tint = own.tint * speck.colour;
             canvas.picture({-size / 2.f, size}, spriteOf(particles->picture), {}, {}, {}, {});
         }

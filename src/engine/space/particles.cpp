@@ -47,7 +47,7 @@ void Particles::onLateFrame() {
         if (std::exchange(burstDue, false)) emit(burst);
         stream(source());
         played += world().clocks.frame;
-        if (played >= duration && (duration > 0 || rate <= 0)) loops && duration > 0 ? play() : stop();
+        if (played >= duration && (duration > 0 || rate <= 0)) loops&& duration > 0 ? play() : stop();
     }
     if (!destroys || !hasPlayed || playing()) return;
     auto all = node().findAll<Particles>();

@@ -78,7 +78,8 @@ public:
         object->setGravity({0, -body->gravity, 0});
         object->setFriction(body->friction);
         object->setRestitution(body->bounce);
-        if (body->velocity != velocity || body->spin != spin || force != vec3(0) || torque != vec3(0)) object->activate();
+        if (body->velocity != velocity || body->spin != spin || force != vec3(0) || torque != vec3(0))
+            object->activate();
         object->setLinearVelocity(toBullet(body->velocity * std::exp(-body->drag * seconds)));
         object->setAngularVelocity(toBullet(glm::radians(body->spin) * std::exp(-body->spinDrag * seconds)));
         object->applyCentralImpulse(toBullet(force * seconds));
@@ -161,7 +162,7 @@ private:
     btDynamicsWorld& simulation;
     btTriangleMesh triangles;
     std::vector<std::unique_ptr<btCollisionShape>> shapes;
-    btTransform pose;            // of the node after the last step
+    btTransform pose;           // of the node after the last step
     vec3 velocity{0}, spin{0};  // the same
 };
 
@@ -211,7 +212,8 @@ private:
             Taken taken{collider, measureOf(*collider), collider->layer, collider->trigger};
             if (taken.measure == vec3(0)) continue;
             Body* body = collider->trigger ? nullptr : collider->node().findAbove<Body>().get();
-            auto own = std::find_if(groups.begin(), groups.end(), [&](auto& each) { return body && each.body == body; });
+            auto own =
+                std::find_if(groups.begin(), groups.end(), [&](auto& each) { return body && each.body == body; });
             if (own == groups.end()) groups.push_back({nullptr, {taken}});
             else own->colliders.push_back(taken);
         }
