@@ -16,6 +16,8 @@ public:
     float range() const { return most - least; }  ///< 0 when all is in sight
     float share() const;                          ///< 0 at the start (top or left), 1 at the end
     int page() const;                             ///< the child nearest to the middle
+    int pages() const { return int(stops.size()); }
+    float stopOf(int child) const;  ///< the `scrolled` that has it in the middle
     bool held() const { return underFinger; }
 
     // These hold from the next layout on, so they may follow at once upon new children. Without `glide` it jumps.
@@ -40,11 +42,10 @@ protected:
 private:
     int axis() const { return across ? 0 : 1; }
     int pageNear(float units) const;
-    float stopOf(int child) const;
     void runOut();
 
     float least = 0, most = 0;
-    std::vector<float> stops;         // for each child, the `scrolled` that has it in the middle
+    std::vector<float> stops;         // one for each child
     std::function<float()> askedFor;  // waits for layout
     bool glidesThere = false;
     std::optional<float> goal;

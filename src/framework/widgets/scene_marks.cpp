@@ -1,0 +1,4 @@
+#include "framework/widgets/scene_marks.h"
+
+COMPONENT(ZubTag);
+COMPONENT(GameMapSceneManager);
