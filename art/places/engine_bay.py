@@ -29,12 +29,13 @@ def sheen(u, v):
 
 
 def tub(m):
-    """Sheet metal: firewall, inner wings with their strut domes, front panel, and a dark apron that closes the gap
-    to the body of whatever car it hangs in."""
-    m.part("Bay")
+    """Sheet metal: firewall, inner wings with their strut domes, front panel. Each car closes the gap to its own
+    body; the dark apron only stands in for that in the bake."""
+    m.part("Tray")
     for s in (-1, 1):
         m.panel((BACK - .1, RIM - .045, s * (SIDE - .02)), (0.80, 0, 0), (0, -0.14, s * 0.17), (0, 1, s * .8), "#1D232C", 0.3)
     m.panel((BACK - .25, RIM - .05, -SIDE - .1), (0.30, 0, 0), (0, 0, 2 * SIDE + .2), (0, 1, 0), "#1D232C", 0.3)
+    m.part("Bay")
     low = FLOOR
     m.panel((BACK, low, -SIDE), (FRONT - BACK, 0, 0), (0, 0, 2 * SIDE), (0, 1, 0), BLACK, 0.4)
     m.panel((BACK, low, -SIDE), (0, 0, 2 * SIDE), (0, RIM - low, 0), (1, 0, 0), "#39465A", 0.8)
@@ -190,6 +191,7 @@ def caps(m):
         m.part(name, place)
         r = 0.058 if "Oil" in name else 0.050
         with m.at(*place):
+            m.lathe([(0, 0.004), (r * 0.8, 0.004), (r, 0)], tone(kit.colour_of(colour), 0.6), 20, lit=False)
             m.lathe([(r, 0), (r * 1.04, 0.008), (r * 1.04, 0.026), (r * 0.86, 0.034), (0, 0.036)], colour, 20)
             for k in range(10):
                 a = k * 0.6283

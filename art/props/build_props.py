@@ -1,0 +1,29 @@
+"""Builds the props:  blender -b --python build_props.py -- OUT_FOLDER [NAME ...]"""
+import os
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+sys.path[:0] = [HERE, os.path.join(HERE, '..', 'common')]
+
+import bay_tools
+import body_tools
+import markers
+import sprayers
+from prop import Exporter
+
+PROPS = {make.__name__: make for make in (
+    sprayers.foam_lance, sprayers.pressure_washer, sprayers.spray_gun,
+    body_tools.grinder, body_tools.mallet, body_tools.wheel_drill, body_tools.dent_puller,
+    bay_tools.oil_bottle, bay_tools.coolant_bottle, bay_tools.washer_bottle, bay_tools.clip_red, bay_tools.clip_black,
+    markers.scanner, markers.car_space, markers.port_lock, markers.port_free, markers.port_money, markers.trophy)}
+
+
+def main():
+    out, *names = sys.argv[sys.argv.index('--') + 1:]
+    os.makedirs(out, exist_ok=True)
+    for name in names or PROPS:
+        Exporter(PROPS[name]()).save(name, os.path.join(out, name + '.glb'))
+
+
+if __name__ == '__main__':
+    main()
