@@ -1,0 +1,35 @@
+#include "engine/data/files.h"
+#include "engine/space/model.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+fs::path shipped() { return programFolder() + "/res/"; }
+
+}
+
+TEST(Assets, TheGameReadsEveryModelAndFindsItsLightMap) {
+    DiskFiles files(shipped());
+    int models = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(shipped() / "models")) {
+        if (entry.path().extension() != ".glb") continue;
+        std::string name = entry.path().lexically_relative(shipped()), bytes;
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(files.read(name, bytes));
+        Model model = readModel(name, bytes);
+        EXPECT_FALSE(model.meshes.empty());
+        EXPECT_TRUE(!model.baked() || fs::exists(shipped() / (model.lightmap + ".png")));
+        ++models;
+    }
+    EXPECT_GT(models, 0);
+}
+
+TEST(Assets, StayUnderSixtyMegabytes) {
+    uintmax_t bytes = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(shipped()))
+        if (entry.is_regular_file()) bytes += entry.file_size();
+    EXPECT_LT(bytes, 60'000'000u);
+}
