@@ -5,20 +5,20 @@
 COMPONENT(Orbit);
 
 void Orbit::rotate(vec2 delta) {
-    yaw += delta.x * sensitivity.x;
-    pitch -= delta.y * sensitivity.y;
     keepInRange();
+    yaw = glm::clamp(yaw + delta.x * sensitivity.x, yawRange.x, yawRange.y);
+    pitch = glm::clamp(pitch - delta.y * sensitivity.y, pitchRange.x, pitchRange.y);
 }
 
 void Orbit::takeAngles() {
     pitch = signedAngle(node().angles.x);
     yaw = node().angles.y;
-    reached = {pitch, yaw};
+    reached = vec2(pitch, yaw);
 }
 
 void Orbit::snap() {
     keepInRange();
-    reached = {pitch, yaw};
+    reached = vec2(pitch, yaw);
     turnNode();
 }
 
@@ -26,8 +26,8 @@ void Orbit::onLateFrame() {
     constexpr float unseen = 0.02f;  // degrees; it must come to rest, or the whole picture is drawn anew for ever
     keepInRange();
     vec2 goal(pitch, yaw);
-    if (damping <= 0 || glm::distance(reached, goal) < unseen) return snap();
-    reached = glm::mix(goal, reached, std::exp(-damping * world().clocks.frame));
+    if (!reached || damping <= 0 || glm::distance(*reached, goal) < unseen) return snap();
+    reached = glm::mix(goal, *reached, std::exp(-damping * world().clocks.frame));
     turnNode();
 }
 
@@ -37,4 +37,4 @@ void Orbit::keepInRange() {
     yaw = glm::clamp(yaw, yawRange.x, yawRange.y);
 }
 
-void Orbit::turnNode() { node().angles = {wrappedAngle(reached.x), wrappedAngle(reached.y), 0}; }
+void Orbit::turnNode() { node().angles = {wrappedAngle(reached->x), wrappedAngle(reached->y), 0}; }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/node.h"
+#include <optional>
 
 /// Turns its node towards a pitch and a yaw, softly, in the late step. A camera that hangs below circles the node.
 class Orbit : public Component {
@@ -16,11 +17,10 @@ public:
     void snap();              ///< is there at once
     bool resting() const { return reached == vec2(pitch, yaw); }
 
-    void onFirstFrame() override { snap(); }
     void onLateFrame() override;
 
 private:
     void keepInRange();
     void turnNode();
-    vec2 reached{0};
+    std::optional<vec2> reached;  ///< none before the first step, which goes all the way
 };

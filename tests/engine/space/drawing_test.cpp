@@ -1,0 +1,109 @@
+#include "engine/device/window.h"
+#include "engine/draw/renderer.h"
+#include "engine/space/space.h"
+#include "engine/test/driver.h"
+#include <gtest/gtest.h>
+
+namespace {
+class Drawing : public testing::Test {
+protected:
+    Ref<Node> build(const std::string& inside) {
+        game.addFile("Things.xml", "<node>" + inside + "</node>");
+        return createTemplate("Things");
+    }
+    /// How many of so many frames gave a new picture.
+    int play(int frames) {
+        int drawn = 0;
+        while (frames--) {
+            game.frames();
+            drawn += renderer.draw();
+        }
+        return drawn;
+    }
+    static glm::ivec4 pixelAt(const Picture& picture, float right, float down) {
+        return picture.pixels[int(down * picture.height) * picture.width + int(right * picture.width)];
+    }
+    static int differences(const Picture& a, const Picture& b) {
+        int count = 0;
+        for (size_t i = 0; i < a.pixels.size(); ++i) count += glm::distance(vec4(a.pixels[i]), vec4(b.pixels[i])) > 4;
+        return count;
+    }
+    /// With nothing kept from before.
+    Picture drawnAtOnce() {
+        renderer.resize(192, 342);
+        return renderer.capture();
+    }
+    void TearDown() override {
+        EXPECT_EQ(glGetError(), GLenum(GL_NO_ERROR));
+        EXPECT_EQ(game.faults(), 0);
+    }
+
+    Window window{Window::OffScreen()};
+    TestGame game;
+    Renderer renderer{192, 342};
+};
+}
+
+TEST_F(Drawing, WhatIsDrawnInPiecesEqualsWhatIsDrawnAtOnce) {
+    auto things = build(R"(<Place model="models/places/repair_room" reflects="false"/>
+        <Camera view="StartCamList_0"><Shape name="Tool" form="cylinder" size="0.05 1 0.05" angles="80 0 0" at="0.1 -0.2 0.3"/></Camera>
+        <Shape name="Box" at="0 1 0" size="0.6 0.6 0.6"/><Shape name="Marker" form="quad" picture="ring" facesCamera="true" scale="0.3 1 1"/>
+        <Fx.Foam at="0 2 0"/><Fx.Sparks at="1 0.5 0"/>)");
+    auto box = things->findNode("Box");
+    const std::function<void()> changes[] = {
+        [&] { moveTo(box, {1, 2, 0}, 0.2f); },
+        [&] { moveXTo(things->findNode("Tool"), -0.1f, 0.2f); },
+        [&] { fadeTo(box->find<Surface>(), 0.5f, 0.1f); },
+        [&] { moveYTo(things->findNode("Marker"), 1, 0.1f); },
+        [&] { box->hide(); },
+        [&] { box->show(); },
+        [&] { box->destroy(); },
+        [&] { things->findNode("Props")->hide(); },
+        [&] { things->findNode("Lamps")->position.y = -1; },
+        [&] { stopParticles(things); },
+    };
+    for (auto& change : changes) {
+        Picture before = drawnAtOnce();
+        change();
+        play(15);
+        Picture inPieces = renderer.capture();
+        EXPECT_GT(differences(inPieces, before), 0);
+        EXPECT_EQ(differences(inPieces, drawnAtOnce()), 0) << "change " << &change - changes;
+    }
+}
+
+TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
+    auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
+        <Shape name="Box" at="0 0.5 0" colour="#FF0000"/><Fx.Coins/>)");
+    play(30);
+    things->findNode("Box")->position.z = 1;
+    play(90);
+    EXPECT_EQ(play(20), 0);
+    renderer.capture();
+    EXPECT_FALSE(renderer.draw());
+    EXPECT_EQ(differences(renderer.capture(), drawnAtOnce()), 0);
+}
+
+TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {
+    auto things = build(R"(<Camera at="0 0 -3" background="#0000FF"/>
+        <Studio pixels="64 32"><Camera at="0 0 -3" size="1"/>
+          <Shape name="Box" at="0 0.5 0" size="9 1 1" scale="-1 1 1" colour="#FF0000" shines="true"/>
+          <Shape at="0 0 0.4" form="quad" size="0.2 2 1" colour="#00FF00" shines="true"/></Studio>
+        <Screen><Image name="Preview" pin="top left" w="384" h="192"/></Screen>)");
+    auto studio = things->findBelow<Studio>();
+    const glm::ivec4 red(255, 0, 0, 255), blue(0, 0, 255, 255);
+    Picture photo = *studio->photograph();
+    EXPECT_EQ(pixelAt(photo, 0.5f, 0.25f), red) << "the front of a mirrored box hides what is inside";
+    EXPECT_EQ(pixelAt(photo, 0.2f, 0.75f).a, 0);
+
+    things->findBelow<Image>()->sprite = studio->sprite();
+    play(10);
+    Picture screen = renderer.capture();
+    EXPECT_EQ(pixelAt(screen, 0.5f, 0.45f), blue);
+    EXPECT_EQ(pixelAt(screen, 0.1f, 0.03f), red);
+    EXPECT_EQ(pixelAt(screen, 0.1f, 0.11f), blue);
+    EXPECT_EQ(play(5), 0);
+    things->findNode("Box")->position.y = -0.5f;
+    EXPECT_EQ(play(5), 1);
+    EXPECT_EQ(pixelAt(renderer.capture(), 0.1f, 0.11f), red);
+}
