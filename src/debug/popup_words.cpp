@@ -1,0 +1,30 @@
+// What scripts and `--open` know of popups.
+#include "engine/script/opening.h"
+#include "engine/script/sight.h"
+#include "engine/script/words.h"
+#include "framework/popups/popup.h"
+#include <algorithm>
+
+namespace {
+bool isFullyShown(const std::string& name) {
+    return std::ranges::any_of(objectsNamed(name), [](const Node* node) {
+        auto popup = node->findBelow<ZubPopupBase>();
+        return popup && popup->handleBackEvent;
+    });
+}
+
+std::string listOpenPopups() {
+    std::string names;
+    for (auto& popup : ZubDialogManager::existPopupList())
+        if (popup) names += " " + popup->node().name + (popup->handleBackEvent ? "" : " (not fully shown)");
+    return names.empty() ? "no popup" : "the popups" + names;
+}
+
+const ScriptCondition popup("popup", [](ScriptLine& line) {
+    return Condition{[name = line.word()] { return isFullyShown(name); }, listOpenPopups};
+});
+
+const TemplateOpener popupOpener([](const std::string& path) {
+    return (path.starts_with("_Popup/") || path.ends_with("Popup")) && openPopup(path);
+});
+}

@@ -1,0 +1,68 @@
+#include "engine/core/template_file.h"
+#include "engine/core/missing.h"
+#include "engine/data/files.h"
+#include <algorithm>
+#include <cctype>
+#include <map>
+
+namespace {
+struct Known {
+    std::string text;  ///< empty when there was no file
+    std::shared_ptr<const TemplateFile> file;
+};
+std::map<std::string, Known> known;
+
+bool isNameLetter(char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; }
+}
+
+std::shared_ptr<const TemplateFile> TemplateFile::of(const std::string& path) {
+    auto [place, isNew] = known.try_emplace(path);
+    Known& entry = place->second;
+    if (isNew && resources().read(path + ".xml", entry.text)) entry.file = parse(path, entry.text);
+    return entry.file;
+}
+
+std::shared_ptr<const TemplateFile> TemplateFile::parse(const std::string& path, const std::string& text) {
+    auto file = std::make_shared<TemplateFile>();
+    file->path = path;
+    file->text = text;
+    if (auto result = file->document.load_buffer(text.data(), text.size()); !result) {
+        reportMissing("template", path, file->placeAt(result.offset) + ": " + result.description());
+        return nullptr;
+    }
+    for (auto found = Placeholder::firstIn(text, 0); found; found = Placeholder::firstIn(text, found.begin + 1))
+        file->askedFor.insert(found.name);
+    return file;
+}
+
+bool TemplateFile::anyChangedOnDisk() {
+    return std::ranges::any_of(known, [](auto& entry) {
+        std::string text;
+        return resources().read(entry.first + ".xml", text) && text != entry.second.text;
+    });
+}
+
+void TemplateFile::forgetAll() { known.clear(); }
+
+std::string TemplateFile::placeOf(pugi::xml_node element) const { return placeAt(element.offset_debug()); }
+
+std::string TemplateFile::placeAt(ptrdiff_t offset) const {
+    auto before = std::string_view(text).substr(0, std::max<ptrdiff_t>(offset, 0));
+    return path + ".xml:" + std::to_string(1 + std::ranges::count(before, '\n'));
+}
+
+Placeholder Placeholder::firstIn(const std::string& text, size_t from) {
+    size_t begin = text.find('$', from);
+    while (begin != text.npos && !std::isalpha(static_cast<unsigned char>(text[begin + 1])))
+        begin = text.find('$', begin + 1);
+    if (begin == text.npos) return {};
+
+    size_t nameEnd = std::find_if_not(text.begin() + begin + 1, text.end(), isNameLetter) - text.begin();
+    Placeholder found{begin, nameEnd, text.substr(begin + 1, nameEnd - begin - 1)};
+    if (text[nameEnd] == ':') {
+        found.end = std::min(text.find(' ', nameEnd), text.size());
+        found.standard = text.substr(nameEnd + 1, found.end - nameEnd - 1);
+        found.hasStandard = true;
+    }
+    return found;
+}
