@@ -17,7 +17,8 @@ struct Made {
 std::vector<Made> made;
 
 bool liesInsideAnother(const Made& inner, const std::vector<Made>& all) {
-    return std::ranges::any_of(all, [&](auto& outer) { return outer.node && inner.node->parent()->isWithin(outer.node); });
+    return std::ranges::any_of(all,
+                               [&](auto& outer) { return outer.node && inner.node->parent()->isWithin(outer.node); });
 }
 
 bool makeAnew(const Made& old) {

@@ -14,7 +14,9 @@ std::string pathOfTag(const std::string& tag) {
     return dot == tag.npos ? "_Kit/" + tag : "_" + tag.substr(0, dot) + "/" + tag.substr(dot + 1);
 }
 
-void* fieldOf(Component& component, ptrdiff_t offset) { return static_cast<char*>(dynamic_cast<void*>(&component)) + offset; }
+void* fieldOf(Component& component, ptrdiff_t offset) {
+    return static_cast<char*>(dynamic_cast<void*>(&component)) + offset;
+}
 
 /// One number for all axes, or one for each.
 bool readScale(const std::string& text, vec3& scale) {
@@ -57,7 +59,8 @@ std::optional<std::string> TemplateReader::Use::filledIn(const std::string& valu
 std::shared_ptr<const TemplateFile> TemplateReader::Use::templateBehind() const {
     std::string tag = element.name();
     if (tag == "node" || ComponentClass::named(tag) || depth() > deepestNesting) return nullptr;
-    return TemplateFile::of(tag == "use" ? filledIn(element.attribute("template").value()).value_or("") : pathOfTag(tag));
+    return TemplateFile::of(tag == "use" ? filledIn(element.attribute("template").value()).value_or("")
+                                         : pathOfTag(tag));
 }
 
 /// Whether the template that this element uses asks for a setting, itself or through the template on its root.
@@ -139,7 +142,8 @@ void TemplateReader::addChildren(Node& node, const Use& use) {
 void TemplateReader::set(Node& node, const Use& use, const std::string& name, const std::string& value) {
     if (setOnNode(node, name, value) || setOnComponents(node, name, value)) return;
     auto helper = classForAttribute().find(name);
-    if (helper != classForAttribute().end() && addComponents(node, helper->second) && setOnComponents(node, name, value))
+    if (helper != classForAttribute().end() && addComponents(node, helper->second) &&
+        setOnComponents(node, name, value))
         return;
     use.complain("cannot take " + name + "=\"" + value + "\"; left out");
 }

@@ -13,8 +13,8 @@ COMPONENT(WalkArea);
 COMPONENT(NavigationMesh);
 
 namespace {
-constexpr float cellHeight = 0.05f;       // metres
-constexpr int headroom = 40, climb = 6;   // cells of that height
+constexpr float cellHeight = 0.05f;      // metres
+constexpr int headroom = 40, climb = 6;  // cells of that height
 constexpr int mostCornersOfPolygon = 6, mostPolygonsOfPath = 512;
 
 struct Rectangle {
@@ -32,7 +32,8 @@ std::vector<Rectangle> rectanglesBelow(const Node& root) {
         auto corner = [&](float x, float z) {
             return toLocal(&root, toWorld(&area->node(), vec3(x * area->size.x, 0, z * area->size.y) / 2.0f));
         };
-        if (area->node().shown()) all.push_back({{corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1)}, area->blocked});
+        if (area->node().shown())
+            all.push_back({{corner(-1, -1), corner(-1, 1), corner(1, 1), corner(1, -1)}, area->blocked});
     }
     return all;
 }
@@ -53,8 +54,7 @@ void markWalkableCells(rcContext& context, const std::vector<Rectangle>& rectang
                                 field, climb);
     require(rcBuildCompactHeightfield(&context, headroom, climb, field, cells), "its grid cannot be packed");
     for (auto& [corners, blocked] : rectangles)
-        if (blocked)
-            rcMarkConvexPolyArea(&context, &corners[0].x, 4, bounds.low.y, bounds.high.y, RC_NULL_AREA, cells);
+        if (blocked) rcMarkConvexPolyArea(&context, &corners[0].x, 4, bounds.low.y, bounds.high.y, RC_NULL_AREA, cells);
     require(rcErodeWalkableArea(&context, int(std::ceil(clearance / cell)), cells), "its edges cannot be cleared");
 }
 

@@ -1,0 +1,64 @@
+#include "engine/test/driver.h"
+#include <gtest/gtest.h>
+
+namespace {
+class Sign : public Component {
+public:
+    SETTING(std::string, says);
+};
+COMPONENT(Sign);
+
+class Templates : public testing::Test {
+protected:
+    ~Templates() override { templatesReload = false; }
+    std::string signsIn(Node* node) {
+        std::string all;
+        for (auto& sign : node->findAll<Sign>()) all += sign->says + ";";
+        return all;
+    }
+    TestGame game;
+    logs::Capture log;
+};
+
+TEST_F(Templates, SettingsAndContentPassThroughNestedFiles) {
+    game.addFile("_Kit/Post.xml", R"(<node><Sign says="$top:blank $$5"/><Sign says="$bottom"/><content/></node>)");
+    game.addFile("_Kit/TallPost.xml", R"(<Post top="tall" scale="1 2 1"/>)");
+    game.addFile("Street.xml", R"(<node><Post/><TallPost name="B" bottom="$name2"><Sign says="$name2 too"/></TallPost>
+                                        <TallPost top="mine" scale="3" name="C"/></node>)");
+    auto street = createTemplate("Street", nullptr, {{"name2", "Elm"}});
+    EXPECT_EQ(signsIn(street), "blank $$5;tall $$5;Elm;Elm too;mine $$5;");
+    EXPECT_EQ(street->name, "Street");
+    EXPECT_EQ(street->findPath("B")->scale, vec3(1, 2, 1));
+    EXPECT_EQ(street->findPath("C")->scale, vec3(3));
+    EXPECT_EQ(log.text, "");
+}
+
+TEST_F(Templates, ABrokenFileGivesOneMessageWithItsLine) {
+    game.addFile("Torn.xml", "<node>\n<Sign says=\"a\">\n</node>");
+    EXPECT_FALSE(createTemplate("Torn"));
+    EXPECT_TRUE(log.has("Torn.xml:3"));
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 1);
+}
+
+TEST_F(Templates, OneThatUsesItselfEnds) {
+    game.addFile("_Kit/Mirror.xml", "<node><Mirror/></node>");
+    game.addFile("_Kit/Echo.xml", R"(<Echo at="1 1"/>)");
+    EXPECT_TRUE(createTemplate("_Kit/Mirror"));
+    EXPECT_TRUE(createTemplate("_Kit/Echo"));
+    EXPECT_TRUE(log.has("Mirror uses itself"));
+    EXPECT_TRUE(log.has("Echo uses itself"));
+}
+
+TEST_F(Templates, ReloadingKeepsTheOldObjectWhileItsFileIsBroken) {
+    templatesReload = true;
+    game.addFile("Board.xml", R"(<Sign says="old"/>)");
+    createTemplate("Board");
+    EXPECT_EQ(reloadTemplates(), 0);
+    game.addFile("Board.xml", R"(<Sign says="ne)");
+    EXPECT_EQ(reloadTemplates(), 0);
+    game.addFile("Board.xml", R"(<Sign says="new"/>)");
+    EXPECT_EQ(reloadTemplates(), 1);
+    game.frames();
+    EXPECT_EQ(signsIn(&game.world.scene()), "new;");
+}
+}
