@@ -28,7 +28,7 @@ def grinder():
     side_grip = lathe([(.030, .010), (.046, .011), (.048, .024), (.054, .024), (.058, .014), (.095, .018), (.130, .016),
                        (.134, .020, TEAL), (.142, .020)], RUBBER, 18)
     body = group(head, motor.turned(roll=90).moved(-.054), side_grip.turned(yaw=-90).turned(pitch=12).moved(-.054))
-    cable = tube([(-.054, -.32, 0), (-.056, -.40, -.005), (-.08, -.58, -.05), (-.16, -1.1, -.2)], .0055, RUBBER, 8)
+    cable = tube([(-.054, -.32, 0), (-.056, -.40, -.005), (-.08, -.58, -.05), (-.16, -1.1, -.2), (-.30, -2.0, -.4)], .0055, RUBBER, 8)
     return Prop([Part(name, solid.turned(yaw=-90)) for name, solid in (('Body', body), ('Disc', group(disc, flaps)), ('Cable', cable))],
                 (.45, .3, -1))
 

@@ -30,9 +30,9 @@ def scanner():
     foot = group(block(.16, .16, .46, NAVY, .04).moved(width / 2, .08), block(.17, .035, .30, CYAN, .01).moved(width / 2, .10))
     arch = tube(way, .04, WHITE, 10, 1).scaled(1, 1, 2.2)
     lamps = tube(np.array(way) * (.972, .985), .022, CYAN, 8, 1).scaled(1, 1, 2.6)
-    lines = (sheet(rectangle(width - .1, .012), CYAN_GLOW).moved(y=y).fading(lambda x, y, z: x * 0 + .5) for y in np.arange(.2, 1.9, .16))
-    veil = group(outline_band(width, height, .03, .45, CYAN_GLOW, (.85, 0)),
-                 sheet(rounded(rectangle(width, height), .5), CYAN_GLOW).fading(lambda x, y, z: x * 0 + .22)).moved(y=height / 2)
+    lines = (sheet(rectangle(width - .1, .012), CYAN_GLOW).moved(y=y).dimmed(.4) for y in np.arange(.2, 1.9, .16))
+    veil = group(outline_band(width, height, .03, .45, CYAN_GLOW, (.7, 0)),
+                 sheet(rounded(rectangle(width, height), .5), CYAN_GLOW).dimmed(.15)).moved(y=height / 2)
     grid = group(outline_band(*SPACE, 0, .05, CYAN_GLOW), outline_band(*SPACE, .05, .35, CYAN_GLOW, (.5, 0)),
                  *(sheet(rectangle(SPACE[0] - .1, .015), CYAN_GLOW).moved(y=y) for y in np.arange(-2.25, 2.3, .45)),
                  *(sheet(rectangle(.015, SPACE[1] - .1), CYAN_GLOW).moved(x) for x in np.arange(-.9, 1, .45)))

@@ -56,9 +56,8 @@ class Solid:
         chosen = where(*self.points[self.triangles].mean(1).T)
         return replace(self, paints=tuple(paint if pick else old for pick, old in zip(chosen, self.paints)))
 
-    def fading(self, strength):
-        """`strength` gives a glow's share from x, y and z."""
-        return replace(self, strength=strength(*self.points.T))
+    def dimmed(self, share):
+        return replace(self, strength=np.full(len(self.points), share))
 
 
 def group(*solids):
