@@ -4,28 +4,49 @@ static KeyStore* store;
 KeyStore& keyStore() { return *store; }
 void useKeyStore(KeyStore& next) { store = &next; }
 
-static bool load(const std::string& key, bool initial) { return store->getInt(key, initial); }
-static int load(const std::string& key, int initial) { return store->getInt(key, initial); }
-static float load(const std::string& key, float initial) { return store->getFloat(key, initial); }
-static std::string load(const std::string& key, const std::string& initial) { return store->getString(key, initial); }
-static DateTime load(const std::string& key, DateTime initial) {
-    DateTime::read(store->getString(key, initial.text()), initial);
-    return initial;
+namespace {
+bool load(const std::string& key, bool initial) { return store->getInt(key, initial) == 1; }
+int load(const std::string& key, int initial) { return store->getInt(key, initial); }
+float load(const std::string& key, float initial) { return store->getFloat(key, initial); }
+std::string load(const std::string& key, const std::string& initial) { return store->getString(key, initial); }
+DateTime load(const std::string& key, DateTime initial) {
+    std::string text = store->getString(key, "");
+    if (text.empty()) return initial;
+    DateTime smallestUnlessRead;
+    DateTime::read(text, smallestUnlessRead);
+    return smallestUnlessRead;
 }
-static void keep(const std::string& key, bool value) { store->setInt(key, value); }
-static void keep(const std::string& key, int value) { store->setInt(key, value); }
-static void keep(const std::string& key, float value) { store->setFloat(key, value); }
-static void keep(const std::string& key, const std::string& value) { store->setString(key, value); }
-static void keep(const std::string& key, DateTime value) { store->setString(key, value.text()); }
 
-template<class T> Saved<T>::Saved(std::string key, T initial) : key(std::move(key)), initial(std::move(initial)) {}
-template<class T> Saved<T>::Saved(std::string key, std::function<T()> firstRead)
-    : key(std::move(key)), firstRead(std::move(firstRead)) {}
-template<class T> T Saved<T>::get() const {
-    if (firstRead && !store->hasKey(key)) set(firstRead());
-    return load(key, initial);
+void keep(const std::string& key, bool value) { store->setInt(key, value); }
+void keep(const std::string& key, int value) { store->setInt(key, value); }
+void keep(const std::string& key, float value) { store->setFloat(key, value); }
+void keep(const std::string& key, const std::string& value) { store->setString(key, value); }
+void keep(const std::string& key, DateTime value) { store->setString(key, value.text()); }
 }
-template<class T> void Saved<T>::set(const T& value) const { keep(key, value); }
+
+template<class T> Saved<T>::Saved(SavedRules<T> rules, std::string key) : key(std::move(key)), rules(std::move(rules)) {}
+template<class T> Saved<T>::Saved(std::string key, T initial) : key(std::move(key)), rules{std::move(initial)} {}
+template<class T> Saved<T>::Saved(std::string key, std::function<T()> firstRead)
+    : key(std::move(key)), rules{.firstRead = std::move(firstRead)} {}
+
+template<class T> std::string Saved<T>::currentKey() const { return rules.keyEnding ? key + rules.keyEnding() : key; }
+
+template<class T> bool Saved<T>::isStored() const {
+    if constexpr (std::is_same_v<T, DateTime>) return !store->getString(currentKey(), "").empty();
+    else return store->hasKey(currentKey());
+}
+
+template<class T> T Saved<T>::get() const {
+    if (rules.firstRead && !isStored()) set(rules.firstRead());
+    if (rules.cache) return *rules.cache = load(currentKey(), *rules.cache);
+    return load(currentKey(), rules.fallback ? rules.fallback() : rules.initial);
+}
+
+template<class T> void Saved<T>::set(const T& value) const {
+    T stored = rules.beforeWrite ? rules.beforeWrite(value) : value;
+    if (rules.cache) *rules.cache = stored;
+    keep(currentKey(), stored);
+}
 
 template class Saved<bool>;
 template class Saved<int>;
