@@ -9,6 +9,7 @@
 #include "engine/core/template.h"
 #include "engine/core/tween.h"
 #include "engine/core/world.h"
+#include "engine/data/afresh.h"
 #include "engine/data/date_time.h"
 #include "engine/data/files.h"
 #include "engine/data/saved.h"

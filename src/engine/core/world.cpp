@@ -1,6 +1,7 @@
 #include "engine/core/world.h"
 #include "engine/core/log.h"
 #include "engine/core/template.h"
+#include "engine/data/afresh.h"
 #include <utility>
 
 static World* current = nullptr;
@@ -14,6 +15,7 @@ bool World::exists() { return current; }
 
 World::World() : number(++detail::worldsMade), top(std::make_unique<Node>()) {
     current = this;
+    startAfresh();
     forgetTemplates();
     top->name = "root";
     top->isActive = true;

@@ -1,8 +1,9 @@
 #include "engine/data/files.h"
+#include "engine/core/log.h"
+#include <algorithm>
 #include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 #include <unistd.h>
 
 static Files *shipped, *owned;
@@ -11,6 +12,24 @@ Files& savedFiles() { return *owned; }
 void useFiles(Files& resources, Files& saved) {
     shipped = &resources;
     owned = &saved;
+}
+
+bool Files::rename(const std::string& name, const std::string& newName) {
+    std::string content;
+    if (!read(name, content) || !write(newName, content)) return false;
+    remove(name);
+    return true;
+}
+
+bool Files::has(const std::string& name) const { return std::ranges::count(list(name), name) > 0; }
+
+void Files::keepAside(const std::string& name) {
+    size_t ending = std::min(name.rfind('.'), name.size());
+    std::string aside;
+    for (int number = 1; aside.empty() || has(aside); ++number)
+        aside = name.substr(0, ending) + ".unreadable-" + std::to_string(number) + name.substr(ending);
+    if (rename(name, aside)) logs::error(name + " cannot be read; it is kept as " + aside + " and begun anew");
+    else logs::error(name + " can neither be read nor kept aside; it is begun anew");
 }
 
 bool MemoryFiles::read(const std::string& name, std::string& content) const {
@@ -27,31 +46,47 @@ std::vector<std::string> MemoryFiles::list(const std::string& ending) const {
 }
 
 bool DiskFiles::read(const std::string& name, std::string& content) const {
-    std::ifstream file(folder + "/" + name, std::ios::binary);
-    if (!file) return false;
-    std::ostringstream all;
-    all << file.rdbuf();
-    content = all.str();
-    return true;
+    int file = open(pathOf(name).c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return false;
+    std::string all;
+    char block[1 << 16];
+    ssize_t count;
+    while ((count = ::read(file, block, sizeof block)) > 0) all.append(block, count);
+    close(file);
+    if (count == 0) content = std::move(all);
+    return count == 0;
 }
+
+static bool writeWhole(const std::string& path, std::string_view content) {
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (file < 0) return false;
+    for (ssize_t count; !content.empty() && (count = ::write(file, content.data(), content.size())) > 0;)
+        content.remove_prefix(count);
+    sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
+    return close(file) == 0 && content.empty();
+}
+
 bool DiskFiles::write(const std::string& name, const std::string& content) {
-    std::string final = folder + "/" + name, draft = final + ".new";
-    FILE* file = std::fopen(draft.c_str(), "wb");
-    if (!file) return false;
-    bool whole = std::fwrite(content.data(), 1, content.size(), file) == content.size() && !std::fflush(file) &&
-                 !fsync(fileno(file));
-    whole = !std::fclose(file) && whole;
-    if (!whole) {
-        std::remove(draft.c_str());
-        return false;
-    }
-    return !std::rename(draft.c_str(), final.c_str());
+    std::string draft = name + ".new";
+    std::error_code seenByTheWrite;
+    std::filesystem::create_directories(std::filesystem::path(pathOf(name)).parent_path(), seenByTheWrite);
+    if (writeWhole(pathOf(draft), content) && rename(draft, name)) return true;
+    remove(draft);
+    return false;
 }
-void DiskFiles::remove(const std::string& name) { std::remove((folder + "/" + name).c_str()); }
+
+bool DiskFiles::rename(const std::string& name, const std::string& newName) {
+    return std::rename(pathOf(name).c_str(), pathOf(newName).c_str()) == 0;
+}
+
+void DiskFiles::remove(const std::string& name) { std::remove(pathOf(name).c_str()); }
+
 std::vector<std::string> DiskFiles::list(const std::string& ending) const {
     std::vector<std::string> names;
-    for (auto& entry : std::filesystem::directory_iterator(folder))
-        if (entry.path().filename().string().ends_with(ending)) names.push_back(entry.path().filename().string());
+    std::error_code noFolder;
+    for (auto& entry : std::filesystem::directory_iterator(folder, noFolder))
+        if (std::string name = entry.path().filename(); name.ends_with(ending)) names.push_back(name);
+    std::ranges::sort(names);
     return names;
 }
 

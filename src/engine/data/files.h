@@ -11,6 +11,11 @@ public:
     virtual bool write(const std::string& name, const std::string& content) = 0;
     virtual void remove(const std::string& name) = 0;
     virtual std::vector<std::string> list(const std::string& ending) const = 0;
+    virtual bool rename(const std::string& name, const std::string& newName);
+
+    bool has(const std::string& name) const;  ///< even if it cannot be read
+    /// Gives an unreadable file a free name with the same ending, "cars.unreadable-1.rec", and reports that.
+    void keepAside(const std::string& name);
 };
 
 class MemoryFiles : public Files {
@@ -27,6 +32,8 @@ private:
     std::map<std::string, std::string> all;
 };
 
+/// A write goes beside its file and then takes the file's name, so the program may be killed at any moment. It sends
+/// the bytes on their way to the disk but does not wait for them: the game writes several times a second, in its frames.
 class DiskFiles : public Files {
 public:
     explicit DiskFiles(std::string folder) : folder(std::move(folder)) {}
@@ -34,8 +41,10 @@ public:
     bool write(const std::string& name, const std::string& content) override;
     void remove(const std::string& name) override;
     std::vector<std::string> list(const std::string& ending) const override;
+    bool rename(const std::string& name, const std::string& newName) override;
 
 private:
+    std::string pathOf(const std::string& name) const { return folder + "/" + name; }
     std::string folder;
 };
 

@@ -84,6 +84,15 @@ template<Enumeration T> bool read(const Json& from, T& value, const Place& place
     value = T(number);
     return true;
 }
+/// Curves and the like stand as a text, written as in templates.
+template<class T>
+    requires std::is_class_v<T> && requires(T& value) { fromText(std::string(), value); }
+bool read(const Json& from, T& value, const Place& place) {
+    if (!place.holds(from, Json::Kind::text)) return false;
+    if (fromText(from.text, value)) return true;
+    place.report('"' + from.text + "\" does not read");
+    return false;
+}
 
 // Declared first, so that each finds the others.
 template<class Item> void write(std::string&, const std::vector<Item>&);

@@ -1,0 +1,85 @@
+#include "config/localization.h"
+#include "engine/core/log.h"
+#include "engine/data/afresh.h"
+#include "engine/data/files.h"
+#include "engine/data/text.h"
+#include "engine/device/services.h"
+
+namespace {
+struct Language {
+    GameLanguage value;
+    std::string_view code;
+    const char* table;
+};
+constexpr const char* englishTable = "language_en";
+constexpr Language languages[] = {
+    {GameLanguage::English, "en", englishTable},
+    {GameLanguage::ChineseSimplified, "zh", "language_zh_hans"},
+    {GameLanguage::ChineseTraditional, "tw", "language_zh_hant"},
+    {GameLanguage::Japanese, "ja", "language_ja"},
+    {GameLanguage::Korean, "ko", "language_ko"},
+    {GameLanguage::Russia, "ru", "language_ru"},
+    {GameLanguage::French, "fr", "language_fr"},
+    {GameLanguage::Italien, "it", "language_it"},
+    {GameLanguage::German, "de", "language_de"},
+    {GameLanguage::Spanish, "es", "language_es"},
+    {GameLanguage::Portuguese, "pt", "language_pt"},
+};
+
+const Language& languageOf(const DeviceServices& device) {
+    bool writesTraditional = device.region == "TW" || device.region == "HK" || device.region == "MO";
+    std::string code = device.language == "zh" && writesTraditional ? "tw" : device.language;
+    for (const Language& language : languages)
+        if (language.code == code) return language;
+    return languages[0];
+}
+}
+
+GameLanguage GameLocalization::gameLanguage = afresh(gameLanguage, GameLanguage::English);
+bool GameLocalization::localizationHasBeenSet = afresh(localizationHasBeenSet);
+TextTable GameLocalization::mOldDictionary = afresh(mOldDictionary);
+const Saved<std::string> GameLocalization::language{"Language", std::string(englishTable)};
+
+std::string GameLocalization::Get(const std::string& key) { return Find(key).value_or(key); }
+
+std::optional<std::string> GameLocalization::Find(const std::string& key) {
+    InitLanguage();
+    auto found = mOldDictionary.find(key);
+    if (found == mOldDictionary.end()) return std::nullopt;
+    return found->second;
+}
+
+void GameLocalization::InitLanguage() {
+    if (localizationHasBeenSet) return;
+    logs::info("InitLanguage " + deviceServices().language);
+    const Language& chosen = languageOf(deviceServices());
+    gameLanguage = chosen.value;
+    localizationHasBeenSet = true;
+    language = chosen.table;
+    LoadDictionary(chosen.table);
+}
+
+bool GameLocalization::LoadDictionary(const std::string& pValue) {
+    std::string bytes;
+    if (resources().read(pValue + ".txt", bytes)) {
+        Set(pValue, bytes);
+        return true;
+    }
+    logs::warning("the language file " + pValue + ".txt is missing");
+    return pValue != englishTable && LoadDictionary(englishTable);
+}
+
+void GameLocalization::Set(const std::string& languageName, const std::string& bytes) {
+    if (int line = firstLineNotUtf8(bytes))
+        logs::error(formatText("{0}.txt, line {1}: not UTF-8; the file is read as it stands", languageName, line));
+    Set(languageName, GameByteReader(bytes).ReadDictionary());
+}
+
+void GameLocalization::Set(const std::string& languageName, TextTable dictionary) {
+    language = languageName;
+    mOldDictionary = std::move(dictionary);
+}
+
+bool GameLocalization::IsChinese() {
+    return gameLanguage == GameLanguage::ChineseSimplified || gameLanguage == GameLanguage::ChineseTraditional;
+}

@@ -1,0 +1,47 @@
+#include "core/message_item.h"
+#include "core/game_data.h"
+#include "core/store/record_file.h"
+#include "engine/core/log.h"
+#include "engine/data/afresh.h"
+#include "engine/data/text.h"
+
+const Saved<int> MessageItem::CurMessageIndex{"ComMessageIndex"};
+
+const DialogGroup& MessageItem::CurGroup() const { return GameData::DialogGroupDic.at(DialogGroup); }
+const CustomerData& MessageItem::CurCustomer() const { return GameData::CustomerDataDic.at(CustomerId); }
+const CurGLD& MessageItem::GetCurGLD() const { return GameData::CurCarTypeGldDic.at(CarType); }
+
+std::vector<MessagePtr> GameData::MessageItemList = afresh(MessageItemList);
+static bool messageFileIsOpen = afresh(messageFileIsOpen);
+
+/// An order from other sheets than this build's could be neither shown nor played.
+static bool cannotBePlayed(const MessagePtr& message) {
+    if (!message) return true;
+    auto isKnownCar = [](const std::string& type) { return type.empty() || GameData::AllCarConfigurationDic.has(type); };
+    if (GameData::DialogGroupDic.has(message->DialogGroup) && GameData::CustomerDataDic.has(message->CustomerId) &&
+        isKnownCar(message->CarType) && (!message->SelfCar || isKnownCar(message->SelfCar->Type)))
+        return false;
+    logs::warning(formatText("{0}: the sheets lack the chat, customer or car of {1} ({2}, {3}, {4}); it is dropped",
+                             GameData::MessageRecFile, message->Id(), message->DialogGroup, message->CustomerId,
+                             message->CarType));
+    return true;
+}
+
+void GameData::InitMessageRecord() {
+    if (!messageFileIsOpen) openRecordFile(MessageRecFile, "[]", ReadMessages);
+    messageFileIsOpen = true;
+}
+
+bool GameData::ReadMessages(const std::string& pContent) {
+    MessageItem::counterInFile = MessageItem::CurMessageIndex;
+    if (!fromJson(pContent, MessageItemList, MessageRecFile)) return false;
+    if (MessageItem::CurMessageIndex != MessageItem::counterInFile)
+        MessageItem::CurMessageIndex = MessageItem::counterInFile;
+    std::erase_if(MessageItemList, cannotBePlayed);
+    return true;
+}
+
+void GameData::SaveMessages() {
+    MessageItem::counterInFile = MessageItem::CurMessageIndex;
+    saveRecordFile(MessageRecFile, toJson(MessageItemList));
+}

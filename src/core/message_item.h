@@ -1,0 +1,54 @@
+#pragma once
+#include "core/cars/car_data.h"
+#include "core/tables/dialog_tables.h"
+
+enum class PhoneMessageType {
+    Repair = 10,
+    Refit = 20,
+    BuyCar = 30,   ///< the customer offers a car
+    FindCar = 40,  ///< the customer wants one found on the market
+    SellCar = 50,  ///< the customer buys one of the player's
+    Question = 60,
+    PriceOff = 65,
+    CarRace = 70,
+    Story = 1000
+};
+ENUM_NAMES(PhoneMessageType, Repair, Refit, BuyCar, FindCar, SellCar, Question, PriceOff, CarRace, Story);
+
+/// A customer's order, as the message file keeps it.
+struct MessageItem {
+    /// Orders made so far. Every order in the file carries it, and reading one stores it again.
+    static const Saved<int> CurMessageIndex;
+
+    int Index = 0;
+    int Star = 0;
+    bool IsNew = true;  ///< its chat has not been opened
+    PhoneMessageType Type{};
+    std::string DialogGroup;
+    std::string CustomerId;                            ///< who is shown in the list
+    OrderedMap<std::string, std::string> CustomerDic;  ///< who plays each role that is cast anew
+    std::string CarType;
+    std::string CarBuyNum;  ///< of the player's car that is sold
+    CarPtr SelfCar;
+    int BgIndex = 1;  ///< the setting of the car's photo, 1 to 9
+    std::vector<CarPtr> TempCars;
+    OrderedMap<std::string, int> RewardDic;
+    int State = 0;  ///< 0 open, 1 finished
+
+    std::string Id() const { return "Message_" + std::to_string(Index); }
+    const ::DialogGroup& CurGroup() const;
+    const CustomerData& CurCustomer() const;
+    const CurGLD& GetCurGLD() const;
+
+    template<class Visit> void members(Visit&& visit) {
+        visit("CurMessageIndex", counterInFile);
+        VISIT_MEMBERS(visit, Index, Star, IsNew, Type, DialogGroup, CustomerId, CustomerDic, CarType, CarBuyNum, SelfCar,
+                      BgIndex, TempCars, RewardDic, State);
+    }
+    NULL_WHEN_EMPTY(DialogGroup, CustomerId, CarType, CarBuyNum);
+    void afterReading() { std::erase(TempCars, nullptr); }
+
+private:
+    friend struct GameData;
+    static inline int counterInFile = 0;  // stands in for the stored counter, so that a whole file costs one write
+};

@@ -1,0 +1,69 @@
+#include "core/store/key_file.h"
+#include "engine/core/log.h"
+#include "engine/data/files.h"
+#include <algorithm>
+#include <cfloat>
+
+void writeSavedFile(const std::string& name, const std::string& content) {
+    if (!savedFiles().write(name, content)) logs::error(name + " could not be written; the last good one stays");
+}
+
+bool KeyFile::load() {
+    std::string bytes;
+    if (savedFiles().read(fileName, bytes) && replaceMaps(scrambled(bytes))) return true;
+    if (savedFiles().has(fileName)) savedFiles().keepAside(fileName);
+    return false;
+}
+
+void KeyFile::save() { writeSavedFile(fileName, scrambled(toJson(SaveData))); }
+
+bool KeyFile::replaceMaps(const std::string& json) {
+    PlayerSaveData maps;
+    if (!fromJson(json, maps, fileName)) {
+        logs::error("数据已损坏，存档丢失，Json Content: " + json);
+        return false;
+    }
+    SaveData = std::move(maps);
+    return true;
+}
+
+bool KeyFile::hasKey(const std::string& key) const {
+    return SaveData.AllIntDatas.has(key) || SaveData.AllFloatDatas.has(key) || SaveData.AllStringDatas.has(key);
+}
+
+int KeyFile::getInt(const std::string& key, int initial) { return SaveData.AllIntDatas.valueOr(key, initial); }
+
+float KeyFile::getFloat(const std::string& key, float initial) {
+    return float(std::clamp<double>(SaveData.AllFloatDatas.valueOr(key, initial), -FLT_MAX, FLT_MAX));
+}
+
+std::string KeyFile::getString(const std::string& key, const std::string& initial) {
+    return SaveData.AllStringDatas.valueOr(key, initial);
+}
+
+void KeyFile::setInt(const std::string& key, int value) {
+    SaveData.AllIntDatas[key] = value;
+    save();
+}
+
+void KeyFile::setFloat(const std::string& key, float value) {
+    SaveData.AllFloatDatas[key] = value;
+    save();
+}
+
+void KeyFile::setString(const std::string& key, const std::string& value) {
+    SaveData.AllStringDatas[key] = value;
+    save();
+}
+
+void KeyFile::deleteKey(const std::string& key) {
+    SaveData.AllIntDatas.erase(key);
+    SaveData.AllFloatDatas.erase(key);
+    SaveData.AllStringDatas.erase(key);
+    save();
+}
+
+void KeyFile::deleteAll() {
+    SaveData = {};
+    save();
+}

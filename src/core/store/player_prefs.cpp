@@ -1,0 +1,128 @@
+#include "core/store/player_prefs.h"
+#include "core/events.h"
+#include "core/store/key_file.h"
+#include "engine/core/log.h"
+#include "engine/data/afresh.h"
+#include "engine/data/files.h"
+#include "engine/data/text.h"
+#include "engine/device/services.h"
+
+namespace {
+class ProgressFile : public KeyFile {
+public:
+    ProgressFile() : KeyFile(ZubPlayerPrefs::FileName) {}
+
+    void save() override {
+        SaveData.AllStringDatas["SaveDataUpdateTime"] = world().clocks.device().text();
+        std::string json = toJson(SaveData);
+        writeSavedFile(fileName, scrambled(json));
+        ZubEvents::SaveDataAc(fileName, json, nullptr);
+    }
+
+private:
+    // Keeps honest players from editing their money; it is no secret. The JSON and the key are both 7-bit text, so the
+    // result is valid UTF-8 byte for byte.
+    std::string scrambled(std::string text) const override {
+        static constexpr std::string_view key = "L0wer#Gasket_v8";
+        for (size_t from = 0; from < text.size(); from += key.size())
+            for (size_t i = 0, count = std::min(key.size(), text.size() - from); i < count; ++i) text[from + i] ^= key[i];
+        return text;
+    }
+};
+
+/// What `Saved` properties see of the key store.
+class SavedProperties : public KeyStore {
+    using Key = const std::string&;
+    bool hasKey(Key key) const override { return ZubPlayerPrefs::HasKey(key); }
+    int getInt(Key key, int initial) override { return ZubPlayerPrefs::GetInt(key, initial); }
+    float getFloat(Key key, float initial) override { return ZubPlayerPrefs::GetFloat(key, initial); }
+    std::string getString(Key key, const std::string& initial) override { return ZubPlayerPrefs::GetString(key, initial); }
+    void setInt(Key key, int value) override { ZubPlayerPrefs::SetInt(key, value); }
+    void setFloat(Key key, float value) override { ZubPlayerPrefs::SetFloat(key, value); }
+    void setString(Key key, const std::string& value) override { ZubPlayerPrefs::SetString(key, value); }
+};
+
+std::shared_ptr<KeyFile> openSettings = afresh(openSettings), openProgress = afresh(openProgress);
+[[maybe_unused]] const bool installedAtLaunch = (onEveryLaunch(ZubPlayerPrefs::Install), true);
+
+KeyFile& settings() {
+    if (!openSettings) {
+        openSettings = std::make_shared<KeyFile>("DeviceSettings.json");
+        openSettings->load();
+    }
+    return *openSettings;
+}
+
+KeyFile& store() {
+    if (ZubPlayerPrefs::CanUsePlayerPrefs) return settings();
+    if (!openProgress) {
+        ZubPlayerPrefs::Install();
+        openProgress = std::make_shared<ProgressFile>();
+        if (!openProgress->load()) openProgress->save();
+    }
+    return *openProgress;
+}
+
+/// The store, after the key's value has moved into that map of it from the device's settings, if it stood only there.
+template<class Value> KeyFile& storeWith(const std::string& key, OrderedMap<std::string, Value> PlayerSaveData::* map) {
+    KeyFile& file = store();
+    if (!(file.SaveData.*map).has(key) && &file != &settings() && settings().hasKey(key)) {
+        (file.SaveData.*map)[key] = (settings().SaveData.*map).valueOr(key);
+        file.save();
+    }
+    return file;
+}
+}
+
+bool ZubPlayerPrefs::CanUsePlayerPrefs = afresh(CanUsePlayerPrefs);
+
+void ZubPlayerPrefs::Install() {
+    static SavedProperties properties;
+    useKeyStore(properties);
+}
+
+KeyStore& ZubPlayerPrefs::DeviceSettings() { return settings(); }
+
+int ZubPlayerPrefs::GetInt(const std::string& key, int defaultValue) {
+    return storeWith(key, &PlayerSaveData::AllIntDatas).getInt(key, defaultValue);
+}
+
+float ZubPlayerPrefs::GetFloat(const std::string& key, float defaultValue) {
+    return storeWith(key, &PlayerSaveData::AllFloatDatas).getFloat(key, defaultValue);
+}
+
+std::string ZubPlayerPrefs::GetString(const std::string& key, const std::string& defaultValue) {
+    return storeWith(key, &PlayerSaveData::AllStringDatas).getString(key, defaultValue);
+}
+
+void ZubPlayerPrefs::SetInt(const std::string& key, int value) { store().setInt(key, value); }
+void ZubPlayerPrefs::SetFloat(const std::string& key, float value) { store().setFloat(key, value); }
+void ZubPlayerPrefs::SetString(const std::string& key, const std::string& value) { store().setString(key, value); }
+bool ZubPlayerPrefs::HasKey(const std::string& key) { return store().hasKey(key); }
+void ZubPlayerPrefs::Save() { store().save(); }
+
+void ZubPlayerPrefs::DeleteKey(const std::string& key) {
+    if (settings().hasKey(key)) settings().deleteKey(key);
+    store().deleteKey(key);
+}
+
+void ZubPlayerPrefs::DeleteAll() {
+    settings().deleteAll();
+    store().deleteAll();
+}
+
+std::string ZubPlayerPrefs::GetContentJson() { return toJson(store().SaveData); }
+
+bool ZubPlayerPrefs::ForceInit(const std::string& pStr) { return !pStr.empty() && store().replaceMaps(pStr); }
+
+void ZubUtility::ClearSavedRecord() {
+    ZubPlayerPrefs::DeleteAll();
+    ZubPlayerPrefs::Save();
+    for (const char* ending : {".rec", ".gif", ".set", ".png", ".data"}) {
+        std::vector<std::string> names = savedFiles().list(ending);
+        logs::info(formatText("File [*{0}] count {1}", ending, names.size()));
+        for (auto& name : names) savedFiles().remove(name);
+    }
+}
+
+void ZubUtility::ForceQuitGame() { deviceServices().quit(); }

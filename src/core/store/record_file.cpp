@@ -1,0 +1,18 @@
+#include "core/store/record_file.h"
+#include "core/events.h"
+#include "core/store/key_file.h"
+#include "engine/data/files.h"
+
+bool openRecordFile(const std::string& name, const std::string& emptyRecord,
+                    const std::function<bool(const std::string&)>& read) {
+    std::string text;
+    if (savedFiles().read(name, text) && read(text)) return true;
+    if (savedFiles().has(name)) savedFiles().keepAside(name);
+    writeSavedFile(name, emptyRecord);
+    return false;
+}
+
+void saveRecordFile(const std::string& name, const std::string& json) {
+    writeSavedFile(name, json);
+    ZubEvents::SaveDataAc(name, json, nullptr);
+}
