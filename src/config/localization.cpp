@@ -4,6 +4,7 @@
 #include "engine/data/files.h"
 #include "engine/data/text.h"
 #include "engine/device/services.h"
+#include "engine/ui/texts.h"
 
 namespace {
 struct Language {
@@ -57,6 +58,8 @@ void GameLocalization::InitLanguage() {
     localizationHasBeenSet = true;
     language = chosen.table;
     LoadDictionary(chosen.table);
+    texts::useLookup([](const std::string& key) { return localizationHasBeenSet ? Find(key) : std::nullopt; });
+    texts::setLanguage(std::string(chosen.code));
 }
 
 bool GameLocalization::LoadDictionary(const std::string& pValue) {

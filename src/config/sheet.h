@@ -150,8 +150,8 @@ private:
     bool rowRejected = false;
 };
 
-template<class Record> template<class Key>
-auto SheetRecords<Record>::byUnique(Key key) const -> OrderedMap<KeyOf<Key>, Record> {
+template<class Record> template<class Key> auto SheetRecords<Record>::byUnique(Key key) const
+    -> OrderedMap<KeyOf<Key>, Record> {
     OrderedMap<KeyOf<Key>, Record> map;
     for (auto& row : rows) {
         if (map.has(std::invoke(key, row.record))) Sheet::reportRepeatedKey(path, row.number);

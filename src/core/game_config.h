@@ -17,11 +17,11 @@ struct GameConfig {
     float RepairCamRotateSpeed = 100;
     float HoodOpenTime = 0.3f;  ///< seconds
     float RustDis = 0.01f, SprayDis = 0.15f;
-    float ToolRotateCarHalfEdge = 384;                                 ///< from the screen's middle to its edge
+    float ToolRotateCarHalfEdge = 384;                                    ///< from the screen's middle to its edge
     vec2 ToolRotateXLimitVec{-180, 180}, ToolRotateYLimitVec{-180, 180};  ///< a tool held beyond these turns the view
-    float ToolRotateCarSpeed = 90;                                     ///< degrees per second
-    Curve ToolRotateCarCurve;                                          ///< share of that speed, from limit to edge
-    Curve DragCamCurve;                                                ///< the view's height along a drag
+    float ToolRotateCarSpeed = 90;                                        ///< degrees per second
+    Curve ToolRotateCarCurve;                                             ///< share of that speed, from limit to edge
+    Curve DragCamCurve;                                                   ///< the view's height along a drag
     float DragCamMax = 20;
     Gradient ElectricColorCurve;  ///< by the battery's charge
 

@@ -85,9 +85,9 @@ struct GameData : GameTables, GameSettings {
     static CarPtr CurCar;      ///< the car being worked on, shown or raced
     static int GotoRepairPos;  ///< where to return to: 0 the barn's list, 1 the king cars
     static bool gameIsStart;
-    static bool EnableVideo;      ///< frames the camera for recording
-    static bool EnableRefitRace;  ///< shows the race lives
-    static int PlayedTime;        ///< seconds in this launch
+    static bool EnableVideo;                            ///< frames the camera for recording
+    static bool EnableRefitRace;                        ///< shows the race lives
+    static int PlayedTime;                              ///< seconds in this launch
     static std::string CurRvId, CurRvPlace, CurRvType;  ///< of the video being shown
 
     // The race to run, as the lobby sets it.

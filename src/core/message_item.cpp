@@ -17,7 +17,9 @@ static bool messageFileIsOpen = afresh(messageFileIsOpen);
 /// An order from other sheets than this build's could be neither shown nor played.
 static bool cannotBePlayed(const MessagePtr& message) {
     if (!message) return true;
-    auto isKnownCar = [](const std::string& type) { return type.empty() || GameData::AllCarConfigurationDic.has(type); };
+    auto isKnownCar = [](const std::string& type) {
+        return type.empty() || GameData::AllCarConfigurationDic.has(type);
+    };
     if (GameData::DialogGroupDic.has(message->DialogGroup) && GameData::CustomerDataDic.has(message->CustomerId) &&
         isKnownCar(message->CarType) && (!message->SelfCar || isKnownCar(message->SelfCar->Type)))
         return false;

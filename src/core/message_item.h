@@ -42,8 +42,8 @@ struct MessageItem {
 
     template<class Visit> void members(Visit&& visit) {
         visit("CurMessageIndex", counterInFile);
-        VISIT_MEMBERS(visit, Index, Star, IsNew, Type, DialogGroup, CustomerId, CustomerDic, CarType, CarBuyNum, SelfCar,
-                      BgIndex, TempCars, RewardDic, State);
+        VISIT_MEMBERS(visit, Index, Star, IsNew, Type, DialogGroup, CustomerId, CustomerDic, CarType, CarBuyNum,
+                      SelfCar, BgIndex, TempCars, RewardDic, State);
     }
     NULL_WHEN_EMPTY(DialogGroup, CustomerId, CarType, CarBuyNum);
     void afterReading() { std::erase(TempCars, nullptr); }

@@ -20,21 +20,26 @@ glm::vec4 CarData::Color() const {
 
 std::string CarData::GetModelPrefab(const PartData& pData) const {
     using enum PartType;
-    bool fitsEveryCar = pData.Type == WheelHub || pData.Type == Engine || pData.Type == ExhaustPipe || pData.Type == WheelTyre;
+    bool fitsEveryCar =
+        pData.Type == WheelHub || pData.Type == Engine || pData.Type == ExhaustPipe || pData.Type == WheelTyre;
     return formatText(fitsEveryCar ? "_Refit/Refit_{1}" : "_Refit/{0}/Refit_{1}", Type, pData.Id);
 }
 
 bool CarData::IsBodyClear() const {
-    return std::ranges::all_of(AllOpeList, [](auto& ope) { return ope->IsFinished || OpeData::IsInNacelle(ope->Type); });
+    return std::ranges::all_of(AllOpeList,
+                               [](auto& ope) { return ope->IsFinished || OpeData::IsInNacelle(ope->Type); });
 }
 
 bool CarData::IsNacelleClear() const {
-    return std::ranges::all_of(AllOpeList, [](auto& ope) { return ope->IsFinished || !OpeData::IsInNacelle(ope->Type); });
+    return std::ranges::all_of(AllOpeList,
+                               [](auto& ope) { return ope->IsFinished || !OpeData::IsInNacelle(ope->Type); });
 }
 
 bool CarData::CanInRandom() const { return !isOneOf(Type, {"1034000", "1035000", "1036000", "1042000"}); }
 
-bool CarData::CanInSellOrder() const { return !IsKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000"; }
+bool CarData::CanInSellOrder() const {
+    return !IsKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000";
+}
 
 bool CarData::RearEngine(const std::string& pType) {
     return isOneOf(pType, {"1022000", "1029000", "1031000", "1032000", "1033000", "1038000"});

@@ -21,8 +21,8 @@ struct CarData {
     std::string Type;
     bool IsShow = false;  ///< stands in the showroom
     bool IsRefit = false;
-    bool IsEarnRV = false;  ///< a video has raised its income there
-    int GetChanel = 0;      ///< 0 takes a barn slot, 1 came for an order, 2 a reward
+    bool IsEarnRV = false;               ///< a video has raised its income there
+    int GetChanel = 0;                   ///< 0 takes a barn slot, 1 came for an order, 2 a reward
     std::shared_ptr<::CarStar> CarStar;  ///< its own copy of its row; may be null
     int BuyPrice = 0;                    ///< asked
     int SellPrice = 0;

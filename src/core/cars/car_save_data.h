@@ -6,10 +6,10 @@ struct CarSaveData {
     using Cars = OrderedMap<std::string, CarPtr>;
 
     bool ShouldSave = false;
-    int CarNum = 10000;                         ///< the last number given to a car
-    Cars AllCarDic;                             ///< the player's, by `BuyCarNum`; none is null
+    int CarNum = 10000;                          ///< the last number given to a car
+    Cars AllCarDic;                              ///< the player's, by `BuyCarNum`; none is null
     OrderedMap<std::string, Cars> MarketCarDic;  ///< offers by market level and space; null is an empty space
-    Cars AllSellCarDic;                         ///< by sell slot; null is an empty slot
+    Cars AllSellCarDic;                          ///< by sell slot; null is an empty slot
 
     int CarsInBarnSlots() const;
 

@@ -60,7 +60,8 @@ int GameData::CarReallyPrice(const CarData& carData) {
     constexpr int listPricePercent = 100;  // for stars or a chapter that the sheet lacks
     if (carData.StaticSellPrice > 0) return carData.StaticSellPrice;
     auto* profits = CarStarLevelProfitDic.find(carData.Stars());
-    int percent = profits ? profits->valueOr(std::to_string(chapterOf(carData.Type)), listPricePercent) : listPricePercent;
+    int percent =
+        profits ? profits->valueOr(std::to_string(chapterOf(carData.Type)), listPricePercent) : listPricePercent;
     return truncateToInt(priceOf(carData.Type) * (float(percent) / 100));
 }
 

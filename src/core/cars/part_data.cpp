@@ -2,7 +2,9 @@
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
 
-int PartData::OrderInt() const { return std::max(Order, Type == PartType::WheelHub || Type == PartType::Engine ? 0 : 1); }
+int PartData::OrderInt() const {
+    return std::max(Order, Type == PartType::WheelHub || Type == PartType::Engine ? 0 : 1);
+}
 
 std::string PartData::GetCurrencyKey() const {
     return CostType == ZubKeys::Cost_Cash ? ZubKeys::GoldKey : CostType == ZubKeys::Cost_Gem ? ZubKeys::GemKey : "";

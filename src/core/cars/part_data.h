@@ -18,8 +18,8 @@ enum class PartType {
     WheelTyre,
     FrontBumper
 };
-ENUM_NAMES(PartType, None, Cover, Empennage, Color, Decal, Suspension, WheelHub, Engine, Turbine, ExhaustPipe, WheelTyre,
-           FrontBumper);
+ENUM_NAMES(PartType, None, Cover, Empennage, Color, Decal, Suspension, WheelHub, Engine, Turbine, ExhaustPipe,
+           WheelTyre, FrontBumper);
 
 /// A refit part. A fitted one may be the sheet's own record or be shared by several maps: replace it, never edit it.
 struct PartData {

@@ -39,14 +39,16 @@ const Saved<int> GameSettings::BundleCode{"GameBundleCodeKey"};
 const Saved<int> GameSettings::GiveGoldenLandoverState{"GiveGoldenLandoverKey"};
 const Saved<int> GameSettings::TimeOffset{"GameDebugTimeOffset"};
 
-const Saved<std::string> GameSettings::PlayerName = Saved<std::string>::with("GamePlayerNameKey", {.fallback = defaultPlayerName});
+const Saved<std::string> GameSettings::PlayerName =
+    Saved<std::string>::with("GamePlayerNameKey", {.fallback = defaultPlayerName});
 const Saved<std::string> GameSettings::PlayerAvatar{"PlayerAvatarKey", "playeravatar_003"s};
 const Saved<bool> GameSettings::EnableShake{"EnableShake", true};
 const Saved<bool> GameSettings::EnableBgMusic{"EnableBgAudio", true};
 const Saved<bool> GameSettings::EnableEffectMusic{"EnableEffectAudio", true};
 const Saved<bool> GameSettings::EnablePersonalAd{"EnablePersonalAd", true};
 const Saved<bool> GameSettings::EnableAdDataSup{"EnableAdDataSup", true};
-const Saved<bool> GameSettings::EnableInfoDataSup = Saved<bool>::with("EnableInfoDataSup", {.initial = true, .beforeWrite = tellAdsOfConsent});
+const Saved<bool> GameSettings::EnableInfoDataSup =
+    Saved<bool>::with("EnableInfoDataSup", {.initial = true, .beforeWrite = tellAdsOfConsent});
 const Saved<int> GameSettings::DialogSkin{"ComDialogSkin"};
 
 const Saved<int> GameSettings::CurFtueStep{"CurFtueStep"};
@@ -54,8 +56,10 @@ const Saved<int> GameSettings::Ftue_CarRace{"Ftue_CarRace"};
 const Saved<int> GameSettings::Ftue_ECD{"Ftue_ECD"};
 const Saved<std::string> GameSettings::FtueCar_86000{"FtueCar_86000"};
 
-const Saved<int> GameSettings::CurLevel = Saved<int>::with("curLevel", {.initial = 1, .beforeWrite = upTo(1, MaxLevel)});
-const Saved<int> GameSettings::CarBarnLevel = Saved<int>::with("GameCarBarnLevelKey", {.initial = 1, .beforeWrite = upTo(1, barnLevels)});
+const Saved<int> GameSettings::CurLevel =
+    Saved<int>::with("curLevel", {.initial = 1, .beforeWrite = upTo(1, MaxLevel)});
+const Saved<int> GameSettings::CarBarnLevel =
+    Saved<int>::with("GameCarBarnLevelKey", {.initial = 1, .beforeWrite = upTo(1, barnLevels)});
 const Saved<int> GameSettings::CarSellCount{"CarSellCountKey"};
 const Saved<int> GameSettings::GetMixCarTotalSellNum{"version_80_totalsellcar"};
 const Saved<int> GameSettings::MixOrderFinishNum{"version_80_order_finish_num"};
@@ -63,12 +67,15 @@ const Saved<int> GameSettings::CarRaceNum{"CarRaceNum"};
 const Saved<int> GameSettings::CurRandomDialogIndex{"CurRandomDialogIndex"};
 const Saved<int> GameSettings::HaveNewDialogSkin{"HaveNewDialogSkin"};
 
-const Saved<DateTime> GameSettings::OfflineTime = Saved<DateTime>::with(OfflineTimeSaveKey, {.cache = &m_OfflineTime, .keyEnding = chapterEnding});
+const Saved<DateTime> GameSettings::OfflineTime =
+    Saved<DateTime>::with(OfflineTimeSaveKey, {.cache = &m_OfflineTime, .keyEnding = chapterEnding});
 const Saved<int> GameSettings::CurDay{"GameCurDayNum", -1};
-const Saved<DateTime> GameSettings::DailyLoginTime = Saved<DateTime>::with(DailyLoginSaveKey, {.cache = &m_DailyLoginTime});
+const Saved<DateTime> GameSettings::DailyLoginTime =
+    Saved<DateTime>::with(DailyLoginSaveKey, {.cache = &m_DailyLoginTime});
 const Saved<int> GameSettings::LoginDay{"GameLoginDayNum"};
 const Saved<DateTime> GameSettings::ComLoginTime = Saved<DateTime>::with(m_ComLoginSaveKey, {.cache = &m_ComLoginTime});
-const Saved<DateTime> GameSettings::ComSellOrderTime = Saved<DateTime>::with(m_SellOrderSaveKey, {.cache = &m_SellOrderTime});
+const Saved<DateTime> GameSettings::ComSellOrderTime =
+    Saved<DateTime>::with(m_SellOrderSaveKey, {.cache = &m_SellOrderTime});
 
 const Saved<int> GameSettings::WatchedRvCount{"ComWatchedRvCount"};
 const Saved<int> GameSettings::WatchedRvNum{"ComWatchedRvNum"};
@@ -83,10 +90,13 @@ const Saved<int> GameSettings::ShowCarGiftNum{"ShowCarGiftNum"};
 const Saved<int> GameSettings::ShowKingCarGiftNum{"ShowKingCarGiftNum"};
 const Saved<std::string> GameSettings::ShowVipLastPopup{"ShowVipLastPopup"};
 
-const Saved<int> GameSettings::UnlockedLife = Saved<int>::with("GameUnlockLife", {.initial = 10, .beforeWrite = between(MinUnlockLife, MaxUnlockLife)});
-const Saved<int> GameSettings::CurLife = Saved<int>::with("GameCurrentLife", {.initial = 10, .beforeWrite = upTo(0, [] { return UnlockedLife.get(); })});
+const Saved<int> GameSettings::UnlockedLife =
+    Saved<int>::with("GameUnlockLife", {.initial = 10, .beforeWrite = between(MinUnlockLife, MaxUnlockLife)});
+const Saved<int> GameSettings::CurLife =
+    Saved<int>::with("GameCurrentLife", {.initial = 10, .beforeWrite = upTo(0, [] { return UnlockedLife.get(); })});
 const Saved<DateTime> GameSettings::LifeDateTime{"GameLifeDateTime", GameData::NowTime};
-const Saved<int> GameSettings::CurFireworks = Saved<int>::with("GameCurrentFireworks", {.initial = MaxFireworksCount, .beforeWrite = between(0, MaxFireworksCount)});
+const Saved<int> GameSettings::CurFireworks = Saved<int>::with(
+    "GameCurrentFireworks", {.initial = MaxFireworksCount, .beforeWrite = between(0, MaxFireworksCount)});
 const Saved<int> GameSettings::FireworksPlayNum{"GameFireworksPlayNum"};
 const Saved<DateTime> GameSettings::FireworksDateTime{"GameFireworksDateTime", GameData::NowTime};
 
@@ -95,8 +105,10 @@ const Saved<std::string> GameSettings::AbtestValue{"GameABTestValueKey", "a"s};
 const Saved<std::string> GameSettings::GetAbTestRes{"GetAbTestIDFAKey"};
 const Saved<int> GameSettings::StoredABTestGroup{"GameABTestGroupKey", -1};
 
-const Saved<float> GameSettings::MultipleBenifitTimer = Saved<float>::with("MultipleBenifitTimerKey", {.keyEnding = laterChapterEnding});
-const Saved<int> GameSettings::MultipleBefinitValue = Saved<int>::with("MultipleBefinitValueKey", {.initial = 1, .keyEnding = laterChapterEnding});
+const Saved<float> GameSettings::MultipleBenifitTimer =
+    Saved<float>::with("MultipleBenifitTimerKey", {.keyEnding = laterChapterEnding});
+const Saved<int> GameSettings::MultipleBefinitValue =
+    Saved<int>::with("MultipleBefinitValueKey", {.initial = 1, .keyEnding = laterChapterEnding});
 const Saved<float> GameSettings::MultipleSpeedUpTimer{"MultipleSpeedUpTimerKey"};
 const Saved<int> GameSettings::MultipleSpeedUpValue{"MultipleSpeedUpValueKey", 1};
 

@@ -5,14 +5,14 @@
 /// file: write only on a change. Their keys, defaults and limits stand in game_settings.cpp.
 struct GameSettings {
     // Launches and builds.
-    static const Saved<int> SessionNum;  ///< launches
-    static const Saved<int> TotalTime;  ///< seconds played in all launches
+    static const Saved<int> SessionNum;        ///< launches
+    static const Saved<int> TotalTime;         ///< seconds played in all launches
     static const Saved<DateTime> InstallTime;  ///< on the device's clock
     static const Saved<std::string> VersionCode;
-    static const Saved<std::string> GameVersion;  ///< of the last launch
-    static const Saved<int> BundleCode;  ///< build number of the last launch
+    static const Saved<std::string> GameVersion;      ///< of the last launch
+    static const Saved<int> BundleCode;               ///< build number of the last launch
     static const Saved<int> GiveGoldenLandoverState;  ///< the update's gift: 0 none, 1 due, 2 given
-    static const Saved<int> TimeOffset;  ///< seconds that the cheats have moved the clock
+    static const Saved<int> TimeOffset;               ///< seconds that the cheats have moved the clock
 
     // The player's choices.
     static const Saved<std::string> PlayerName;
@@ -28,7 +28,7 @@ struct GameSettings {
     // Tutorials.
     static const Saved<int> CurFtueStep;
     static const Saved<int> Ftue_CarRace;
-    static const Saved<int> Ftue_ECD;  ///< the inspection's
+    static const Saved<int> Ftue_ECD;               ///< the inspection's
     static const Saved<std::string> FtueCar_86000;  ///< number of the car bought at that step
 
     // Progress.
@@ -36,17 +36,17 @@ struct GameSettings {
     static const Saved<int> CarBarnLevel;
     static const Saved<int> CarSellCount;
     static const Saved<int> GetMixCarTotalSellNum;  ///< cars sold, for the goals
-    static const Saved<int> MixOrderFinishNum;  ///< orders done, for the goals
+    static const Saved<int> MixOrderFinishNum;      ///< orders done, for the goals
     static const Saved<int> CarRaceNum;
     static const Saved<int> CurRandomDialogIndex;  ///< next place in RandomDialogList
-    static const Saved<int> HaveNewDialogSkin;  ///< skins not yet seen
+    static const Saved<int> HaveNewDialogSkin;     ///< skins not yet seen
 
     // Days. A date that was never stored is the smallest.
-    static const Saved<DateTime> OfflineTime;  ///< when the player left
-    static const Saved<int> CurDay;  ///< daily rewards claimed; -1 before their sheet was first loaded
-    static const Saved<DateTime> DailyLoginTime;  ///< the last of those claims
-    static const Saved<int> LoginDay;  ///< login rewards claimed
-    static const Saved<DateTime> ComLoginTime;  ///< the last of those claims
+    static const Saved<DateTime> OfflineTime;       ///< when the player left
+    static const Saved<int> CurDay;                 ///< daily rewards claimed; -1 before their sheet was first loaded
+    static const Saved<DateTime> DailyLoginTime;    ///< the last of those claims
+    static const Saved<int> LoginDay;               ///< login rewards claimed
+    static const Saved<DateTime> ComLoginTime;      ///< the last of those claims
     static const Saved<DateTime> ComSellOrderTime;  ///< when the daily sell order last came
 
     // Rewarded videos: watched, and left for today.
@@ -96,5 +96,6 @@ struct GameSettings {
     static constexpr int MinUnlockLife = 10, MaxUnlockLife = 10, MaxFireworksCount = 5;
     static constexpr int LifeFillTime = 300, FireworksFillTime = 60;
     static constexpr const char *InstallTimeTimeKey = "InstallTimeKey", *OfflineTimeSaveKey = "OfflineTimeSaveKey",
-        *DailyLoginSaveKey = "DailyLoginSaveKey", *m_ComLoginSaveKey = "ComLoginSaveKey", *m_SellOrderSaveKey = "ComSellOrderSaveKey";
+                                *DailyLoginSaveKey = "DailyLoginSaveKey", *m_ComLoginSaveKey = "ComLoginSaveKey",
+                                *m_SellOrderSaveKey = "ComSellOrderSaveKey";
 };

@@ -18,10 +18,10 @@ struct GameTables {
     template<class Value> using ByNumber = OrderedMap<int, Value>;
 
     // car_tables.h
-    static void InitCarConfigurationGLD();                     ///< also the progress tables and the computer's cars
-    static ByText<CarConfiguration> AllCarConfigurationDic;    ///< by car type
+    static void InitCarConfigurationGLD();                   ///< also the progress tables and the computer's cars
+    static ByText<CarConfiguration> AllCarConfigurationDic;  ///< by car type
     static std::vector<CarAttrition> AllCarAttritionList;
-    static ByNumber<CarPopularity> AllCarPopularityList;       ///< by popularity amount
+    static ByNumber<CarPopularity> AllCarPopularityList;  ///< by popularity amount
     static std::vector<CarSpaceGld> AllCarSpaceGldList;
     static OrderedMap<CommonParamType, CommonConfigGld> AllCommonParamDic;
     static ByNumber<CarDealer> AllCarDealerDic;

@@ -82,7 +82,8 @@ void GameData::SetModelWorkerStatueFinish() {
 void GameData::UpdateModelWorkerProgress(int pRankNum) {
     constexpr int fewestPoints = 7, mostPoints = 13;
     const ComActivity* activity = ActivityDic.find("20220501车神劳模");
-    if (labourDayFinished || !activity || SellYard::CurLevel < activity->MinLevel || !activity->IsOpenAt(NowTime())) return;
+    if (labourDayFinished || !activity || SellYard::CurLevel < activity->MinLevel || !activity->IsOpenAt(NowTime()))
+        return;
     if (RaceCarType != ZubKeys::Race_Competition || pRankNum != 1) return;
     labourDayProgress += world().random.whole(fewestPoints, mostPoints + 1);
     labourDayRaces += 1;

@@ -4,7 +4,8 @@
 
 const std::vector<std::string> ZubKeys::EnNumArray =
     splitText("K M B C D E F G H I J L N O P Q R S T U V W X Y Z A "
-              "AA AB AC AD AE AF AG AH AI AJ AK AL AM AN AO AP AQ AR AS AT AU AV AW AX AY AZ", ' ');
+              "AA AB AC AD AE AF AG AH AI AJ AK AL AM AN AO AP AQ AR AS AT AU AV AW AX AY AZ",
+              ' ');
 const std::vector<std::string> ZubKeys::CnNumArray{"万", "亿", "沟", "涧"};
 const std::vector<std::string> ZubKeys::CHTNumArray{"萬", "億", "溝", "澗"};
 

@@ -26,14 +26,26 @@ const OrderedMap<std::string, CurrencyLook> looks{
     {ZubKeys::GiftKey, {.name = "txt_currency_name_gift"}},
     {ZubKeys::RvFreeKey, {.name = "txt_currency_name_freerv"}},
     {ZubKeys::VipKey, {.name = "txt_currency_name_vip"}},
-    {ZubKeys::RvTicketKey, {.icon = "Icons/iocn_ticket", .name = "txt_currency_name_rvticket",
-        .description = "txt_currency_des_card_rvticket", .use = "txt_currency_des_card_rvticket"}},
-    {ZubKeys::Card5StarCarKey, {.iconKey = "image_card_5star", .name = "txt_currency_name_card_5star",
-        .description = "txt_currency_des_card_5star", .use = "txt_currency_use_card_5star"}},
-    {ZubKeys::CardRepairKey, {.iconKey = "image_card_repair", .name = "txt_currency_name_card_repair",
-        .description = "txt_currency_des_card_repair", .use = "txt_currency_use_card_repair"}},
-    {ZubKeys::CardBrokenKey, {.iconKey = "image_card_broken", .name = "txt_currency_name_card_broken",
-        .description = "txt_currency_des_card_broken", .use = "txt_currency_use_card_broken"}},
+    {ZubKeys::RvTicketKey,
+     {.icon = "Icons/iocn_ticket",
+      .name = "txt_currency_name_rvticket",
+      .description = "txt_currency_des_card_rvticket",
+      .use = "txt_currency_des_card_rvticket"}},
+    {ZubKeys::Card5StarCarKey,
+     {.iconKey = "image_card_5star",
+      .name = "txt_currency_name_card_5star",
+      .description = "txt_currency_des_card_5star",
+      .use = "txt_currency_use_card_5star"}},
+    {ZubKeys::CardRepairKey,
+     {.iconKey = "image_card_repair",
+      .name = "txt_currency_name_card_repair",
+      .description = "txt_currency_des_card_repair",
+      .use = "txt_currency_use_card_repair"}},
+    {ZubKeys::CardBrokenKey,
+     {.iconKey = "image_card_broken",
+      .name = "txt_currency_name_card_broken",
+      .description = "txt_currency_des_card_broken",
+      .use = "txt_currency_use_card_broken"}},
 };
 
 std::string textOf(const std::string& currency, const char* CurrencyLook::* which) {
@@ -61,10 +73,20 @@ std::string ZubKeys::GetCurrencyDes(Name pType) {
 std::string ZubKeys::GetNotEnoughKey(Name pCurrency) { return lowerCaseText("txt_tip_notenough_" + pCurrency); }
 
 std::string ZubKeys::GetCurrencyKeyByStr(Name pType) {
-    static const SheetWords<const char*> currencies{GoldKey, {
-        {"快速维修卡", CardRepairKey}, {"车辆", CarKey}, {"金币", GemKey}, {"配件", RefitKey}, {"报废保险卡", CardBrokenKey},
-        {"体力值", DriveOilKey}, {"礼包", GiftKey}, {"免广告券", RvTicketKey}, {"车辆解锁", CarUnlockKey},
-        {"五星保底卡", Card5StarCarKey}, {"永久免广告", RvFreeKey}, {"宝箱", BoxKey}, {"VIP", VipKey}}};
+    static const SheetWords<const char*> currencies{GoldKey,
+                                                    {{"快速维修卡", CardRepairKey},
+                                                     {"车辆", CarKey},
+                                                     {"金币", GemKey},
+                                                     {"配件", RefitKey},
+                                                     {"报废保险卡", CardBrokenKey},
+                                                     {"体力值", DriveOilKey},
+                                                     {"礼包", GiftKey},
+                                                     {"免广告券", RvTicketKey},
+                                                     {"车辆解锁", CarUnlockKey},
+                                                     {"五星保底卡", Card5StarCarKey},
+                                                     {"永久免广告", RvFreeKey},
+                                                     {"宝箱", BoxKey},
+                                                     {"VIP", VipKey}}};
     return currencies(pType);
 }
 

@@ -25,7 +25,8 @@ private:
     std::string scrambled(std::string text) const override {
         static constexpr std::string_view key = "L0wer#Gasket_v8";
         for (size_t from = 0; from < text.size(); from += key.size())
-            for (size_t i = 0, count = std::min(key.size(), text.size() - from); i < count; ++i) text[from + i] ^= key[i];
+            for (size_t i = 0, count = std::min(key.size(), text.size() - from); i < count; ++i)
+                text[from + i] ^= key[i];
         return text;
     }
 };
@@ -36,7 +37,9 @@ class SavedProperties : public KeyStore {
     bool hasKey(Key key) const override { return ZubPlayerPrefs::HasKey(key); }
     int getInt(Key key, int initial) override { return ZubPlayerPrefs::GetInt(key, initial); }
     float getFloat(Key key, float initial) override { return ZubPlayerPrefs::GetFloat(key, initial); }
-    std::string getString(Key key, const std::string& initial) override { return ZubPlayerPrefs::GetString(key, initial); }
+    std::string getString(Key key, const std::string& initial) override {
+        return ZubPlayerPrefs::GetString(key, initial);
+    }
     void setInt(Key key, int value) override { ZubPlayerPrefs::SetInt(key, value); }
     void setFloat(Key key, float value) override { ZubPlayerPrefs::SetFloat(key, value); }
     void setString(Key key, const std::string& value) override { ZubPlayerPrefs::SetString(key, value); }

@@ -13,8 +13,8 @@ namespace {
 std::string languageEnding() {
     using enum GameLanguage;
     static const OrderedMap<GameLanguage, std::string> endings{
-        {ChineseSimplified, ""}, {ChineseTraditional, "_zht"}, {Korean, "_ko"},    {French, "_fr"},
-        {German, "_de"},         {Spanish, "_es"},             {Portuguese, "_pt"}};
+        {ChineseSimplified, ""}, {ChineseTraditional, "_zht"}, {Korean, "_ko"}, {French, "_fr"}, {German, "_de"},
+        {Spanish, "_es"},        {Portuguese, "_pt"}};
     return endings.valueOr(GameLocalization::gameLanguage, "_en");
 }
 
@@ -130,7 +130,8 @@ void addScript(const std::string& name, bool isStory) {
     for (auto& [number, row] : readScript(name).rows) {
         const std::string id = row.Id;
         if (row.isHead)
-            GameTables::DialogGroupDic[id] = {id, row.Tag, row.firstLine, row.firstLineAfterJob, row.DialogTxt, row.roles, isStory};
+            GameTables::DialogGroupDic[id] = {id,        row.Tag, row.firstLine, row.firstLineAfterJob, row.DialogTxt,
+                                              row.roles, isStory};
         else if (row.Type == DialogType::RandomTxt) GameTables::RandomLineDic[id].push_back(std::move(row));
         else GameTables::DialogLineDic[id] = std::move(row);
     }

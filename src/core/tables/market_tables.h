@@ -39,8 +39,8 @@ struct OfflineGld {
 /// A king car: its parts, its look, and the way to get it.
 struct CarKingGld {
     std::string CarId, CarName, CarDes, CarKingFileName;
-    int TypeId = 0;                                     ///< the variant; a car's `TrumpIndex`
-    OrderedMap<std::string, std::string> RefitPartDic;  ///< ids by part group
+    int TypeId = 0;                                       ///< the variant; a car's `TrumpIndex`
+    OrderedMap<std::string, std::string> RefitPartDic;    ///< ids by part group
     std::string WeiYiId, QianChunId, JinFengId, WheelId;  ///< tail wing, front lip, air intake, wheels
     std::string Ebv, Material;
     std::string UnlockType, UnlockTypeLevel;

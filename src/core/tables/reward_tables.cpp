@@ -46,7 +46,8 @@ OrderedMap<int, MixRewardGld> readGoals(Sheet& sheet, const std::string& title, 
 
 void GameTables::InitDailyRewardGld() {
     using Row = DailyRewardGld;
-    AllDailyRewardDic = Sheet("每日登陆").read<Row>({"天数"}, {{"天数", &Row::Id, strict}, {"天数", readDayLines}}).byRowNumber();
+    AllDailyRewardDic =
+        Sheet("每日登陆").read<Row>({"天数"}, {{"天数", &Row::Id, strict}, {"天数", readDayLines}}).byRowNumber();
     if (GameData::CurDay >= 0) return;
     GameData::CurDay = 0;
     RefreshDailyReward();
@@ -63,7 +64,8 @@ void GameTables::InitMixReward() {
     MixLoginRewardDic = readGoals(sheet, "天数", 0);
     MixLoginCycleDic = readGoals(sheet, "每周登录", 0);
     MixLevelUpRewardDic = readGoals(sheet, "冲级奖励等级", 1, {{"冲级奖励等级", &Row::TargetNum, strict}});
-    MixChallengeRewardDic = readGoals(sheet, "卖车挑战", 2, {{"卖车挑战", &Row::TargetId}, {"卖出数量", &Row::TargetNum, strict}});
+    MixChallengeRewardDic =
+        readGoals(sheet, "卖车挑战", 2, {{"卖车挑战", &Row::TargetId}, {"卖出数量", &Row::TargetNum, strict}});
     MixOrderRewardDic = readGoals(sheet, "订单累计数量", 3, {{"订单累计数量", &Row::TargetNum, strict}});
 }
 

@@ -113,7 +113,9 @@ void GameTables::InitGameStoreGLD() {
     AllGameGiftGLDDic = readGifts();
 }
 
-const StoreConfigData* GameTables::GetStoreConfigData(const std::string& pStoreId) { return StoreDataDic.find(pStoreId); }
+const StoreConfigData* GameTables::GetStoreConfigData(const std::string& pStoreId) {
+    return StoreDataDic.find(pStoreId);
+}
 
 std::string GameStoreGLD::GetName() const { return GameLocalization::Get("txt_store_commodity_name_" + Id); }
 std::string GameStoreGLD::GetCommodityTypeTag() const { return textOf(CommodityType, &KindTexts::tag); }

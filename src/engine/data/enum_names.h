@@ -5,7 +5,8 @@
 // Gives an enumeration the names of its values, for keys, paths and settings of templates:
 //     ENUM_NAMES(Wheel, Front, Rear);      nameOf(Wheel::Rear) is "Rear";      fromText("Rear", wheel)
 // A number that is none of the listed values has the empty name.
-#define ENUM_NAME_OF(Enum, Name) case Enum::Name: return #Name;
+#define ENUM_NAME_OF(Enum, Name)                                                                                       \
+    case Enum::Name: return #Name;
 #define ENUM_FROM_NAME(Enum, Name)                                                                                     \
     if (text == #Name) return value = Enum::Name, true;
 #define ENUM_NAMES(Enum, ...)                                                                                          \

@@ -33,7 +33,8 @@ private:
 };
 
 /// A write goes beside its file and then takes the file's name, so the program may be killed at any moment. It sends
-/// the bytes on their way to the disk but does not wait for them: the game writes several times a second, in its frames.
+/// the bytes on their way to the disk but does not wait for them: the game writes several times a second, in its
+/// frames.
 class DiskFiles : public Files {
 public:
     explicit DiskFiles(std::string folder) : folder(std::move(folder)) {}

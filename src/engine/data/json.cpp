@@ -126,7 +126,9 @@ void write(std::string& out, int64_t value) {
 
 // JSON has no words for the infinite and the undefined; writing them would make the whole file unreadable.
 void write(std::string& out, double value) {
-    value = std::isnan(value) ? 0 : std::isinf(value) ? std::copysign(FLT_MAX, value) : std::clamp(value, -1e308, 1e308);
+    value = std::isnan(value)   ? 0
+            : std::isinf(value) ? std::copysign(FLT_MAX, value)
+                                : std::clamp(value, -1e308, 1e308);
     char buffer[32];
     char* end = std::to_chars(buffer, std::end(buffer), value, std::chars_format::general, 15).ptr;
     std::replace(buffer, end, 'e', 'E');

@@ -40,7 +40,8 @@ struct Json {
 };
 
 namespace json {
-/// Where a value stands, for reports: "cars.rec: AllCarDic: 10001: BuyPrice". Without a file's name nothing is reported.
+/// Where a value stands, for reports: "cars.rec: AllCarDic: 10001: BuyPrice". Without a file's name nothing is
+/// reported.
 struct Place {
     std::string_view name;
     const Place* within = nullptr;

@@ -24,7 +24,8 @@ void keep(const std::string& key, const std::string& value) { store->setString(k
 void keep(const std::string& key, DateTime value) { store->setString(key, value.text()); }
 }
 
-template<class T> Saved<T>::Saved(SavedRules<T> rules, std::string key) : key(std::move(key)), rules(std::move(rules)) {}
+template<class T> Saved<T>::Saved(SavedRules<T> rules, std::string key)
+    : key(std::move(key)), rules(std::move(rules)) {}
 template<class T> Saved<T>::Saved(std::string key, T initial) : key(std::move(key)), rules{std::move(initial)} {}
 template<class T> Saved<T>::Saved(std::string key, std::function<T()> firstRead)
     : key(std::move(key)), rules{.firstRead = std::move(firstRead)} {}

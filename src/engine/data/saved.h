@@ -20,11 +20,11 @@ void useKeyStore(KeyStore&);
 
 /// What a stored property may do beyond reading and writing its key. Name only what applies.
 template<class T> struct SavedRules {
-    T initial{};                               ///< read while the key is missing
-    std::function<T()> fallback;               ///< the same, worked out at each read
-    std::function<T()> firstRead;              ///< the same, and stored by that read
-    T* cache = nullptr;                        ///< the same: the value last read or written
-    std::function<T(T)> beforeWrite;           ///< gives what is stored in place of the value: a limit, say
+    T initial{};                             ///< read while the key is missing
+    std::function<T()> fallback;             ///< the same, worked out at each read
+    std::function<T()> firstRead;            ///< the same, and stored by that read
+    T* cache = nullptr;                      ///< the same: the value last read or written
+    std::function<T(T)> beforeWrite;         ///< gives what is stored in place of the value: a limit, say
     std::function<std::string()> keyEnding;  ///< appended to the key at each access
 };
 
