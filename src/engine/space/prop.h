@@ -4,7 +4,7 @@
 /// A model in the tree. Each node of the file becomes a node of that name below this one, before fields are bound: with
 /// a `Surface` where it has triangles, with a disabled `Camera` where it is a stored view. A node that the template
 /// writes inside under such a name *is* that node, and so gives it components, settings and children:
-///     <Prop model="models/tools/foam_gun">
+///     <Prop model="models/props/foam_lance">
 ///       <node name="Nozzle"><Particles name="Spray" .../></node>
 ///       <Surface name="Label" colour="red"/>
 ///     </Prop>
