@@ -6,6 +6,7 @@
 #include "engine/device/services.h"
 #include "engine/device/speaker.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/scene_loader.h"
 #include "engine/engine.h"
 #include <SDL.h>
 #include <chrono>
@@ -132,6 +133,8 @@ void Application::playInWindow(const Options& given) const {
 
     Session session(options);
     Renderer& renderer = session.startDrawing();
+    SceneLoader loader;  // only here: scripts must take the same frames on every machine
+    world().preloadScene = [&](const std::string& path) { return loader.prepare(path); };
     connectToMachine();
     session.start(*this);
     if (!options.open.empty()) session.open(options.open);

@@ -13,12 +13,21 @@ static Picture pictureOf(const std::string& path, glm::u8vec4 otherwise) {
     return {1, 1, {otherwise}};
 }
 
-static std::shared_ptr<const Texture> shared(const std::string& path, glm::u8vec4 otherwise) {
+static std::shared_ptr<const Texture> shared(const std::string& path, const std::function<Texture()>& make) {
     static std::map<std::string, std::weak_ptr<const Texture>> held;
     auto texture = held[path].lock();
-    if (!texture) held[path] = texture = std::make_shared<Texture>(pictureOf(path, otherwise));
+    if (!texture) held[path] = texture = std::make_shared<Texture>(make());
     return texture;
 }
 
-std::shared_ptr<const Texture> textureOf(const std::string& path) { return shared(path, {255, 0, 153, 255}); }
-std::shared_ptr<const Texture> lightmapOf(const std::string& path) { return shared(path, {159, 159, 159, 255}); }
+std::shared_ptr<const Texture> textureOf(const std::string& path) {
+    return shared(path, [&] { return Texture(pictureOf(path, {255, 0, 153, 255})); });
+}
+
+std::shared_ptr<const Texture> textureOf(const std::string& path, const Picture& unpacked) {
+    return shared(path, [&] { return Texture(unpacked); });
+}
+
+std::shared_ptr<const Texture> lightmapOf(const std::string& path) {
+    return shared(path, [&] { return Texture(pictureOf(path, {159, 159, 159, 255})); });
+}

@@ -1,5 +1,6 @@
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/scene_loader.h"
 #include "engine/space/space.h"
 #include "engine/test/driver.h"
 #include <gtest/gtest.h>
@@ -106,4 +107,25 @@ TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {
     things->findNode("Box")->position.y = -0.5f;
     EXPECT_EQ(play(5), 1);
     EXPECT_EQ(pixelAt(renderer.capture(), 0.1f, 0.11f), red);
+}
+
+TEST_F(Drawing, ASceneLoadedAheadShowsProgressAndLooksTheSame) {
+    game.addFile("Market.xml", R"(<node><Place model="models/places/market"/><Camera view="CamParent"/></node>)");
+    world().openScene("Market");
+    play(2);
+    const Picture plain = renderer.capture();
+    world().scene().destroyChildren();
+    play(2);
+
+    SceneLoader loader;
+    world().preloadScene = [&](const std::string& path) { return loader.prepare(path); };
+    world().openScene("Market");
+    std::set<float> shares;
+    while (world().sceneLoading()) {
+        play(1);
+        shares.insert(world().sceneProgress());
+    }
+    EXPECT_GT(shares.size(), 3u);
+    EXPECT_EQ(differences(renderer.capture(), plain), 0);
+    EXPECT_TRUE(Studio::all().empty());
 }

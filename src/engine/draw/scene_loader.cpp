@@ -1,0 +1,79 @@
+#include "engine/draw/scene_loader.h"
+#include "engine/core/template.h"
+#include "engine/core/world.h"
+#include "engine/data/files.h"
+#include "engine/draw/pictures.h"
+#include "engine/space/particles.h"
+#include <future>
+
+float SceneLoader::prepare(const std::string& path) {
+    if (steps.empty() || path != scene) plan(path);
+    if (!steps.empty() && steps.front()()) {
+        steps.pop_front();
+        ++stepsDone;
+    }
+    return steps.empty() ? 1 : float(stepsDone) / (stepsDone + steps.size());
+}
+
+void SceneLoader::plan(const std::string& path) {
+    constexpr std::string_view mark = " model=\"";
+    scene = path;
+    steps.clear();
+    stepsDone = 0;
+    held.clear();
+    std::string text;
+    resources().read(path + ".xml", text);
+    for (size_t at = 0; (at = text.find(mark, at)) != std::string::npos;) {
+        at += mark.size();
+        std::string model = text.substr(at, text.find('"', at) - at);
+        if (model.find('$') == std::string::npos) planModel(model);
+    }
+    if (!steps.empty() && !std::exchange(shadersReady, true)) planShaders();
+}
+
+void SceneLoader::planModel(const std::string& path) {
+    struct Job {
+        std::string lightmap;
+        std::future<std::optional<Picture>> unpacked;
+    };
+    auto job = std::make_shared<Job>();
+    steps.push_back([this, job, path] {
+        auto model = loadModel(path);
+        held.push_back(model);
+        job->lightmap = model->lightmap;
+        if (std::string bytes; model->baked() && resources().read(model->lightmap + ".png", bytes))
+            job->unpacked = std::async(std::launch::async, Picture::fromPng, std::move(bytes));
+        return true;
+    });
+    steps.push_back([this, job] {
+        if (!job->unpacked.valid()) return true;
+        if (job->unpacked.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+        if (auto picture = job->unpacked.get()) held.push_back(textureOf(job->lightmap, *picture));
+        return true;
+    });
+}
+
+/// A software rasteriser compiles a shader anew for each way of blending and each number of samples.
+static void drawUnseen(Scenery& scenery, const Studio& studio, Node& sample) {
+    sample.show();
+    if (auto particles = sample.find<Particles>()) particles->emit(1);
+    const Sight sight = scenery.gather(*studio.camera(), &studio);
+    for (int samples : {0, 4}) {
+        Target target;
+        target.make(16, 16, true, samples);
+        target.clear(vec4(0));
+        sight.drawThings(sight.shot(target));
+    }
+    sample.hide();
+}
+
+void SceneLoader::planShaders() {
+    auto scenery = std::make_shared<Scenery>();
+    auto studio = create<Studio>("_Fx/ShaderSamples");  // it goes with the old scene
+    if (!studio) return;
+    for (auto& sample : studio->node().findNode("Samples")->children())
+        steps.push_back([=] {
+            if (studio) drawUnseen(*scenery, *studio, *sample);
+            return true;
+        });
+}
