@@ -6,17 +6,19 @@
 #include <algorithm>
 
 namespace {
+bool takesTouches(const ZubPopupBase& popup) { return popup.scaleParent && popup.scaleParent->takesInput; }
+
 bool isFullyShown(const std::string& name) {
     return std::ranges::any_of(objectsNamed(name), [](const Node* node) {
         auto popup = node->findBelow<ZubPopupBase>();
-        return popup && popup->handleBackEvent;
+        return popup && takesTouches(*popup);
     });
 }
 
 std::string listOpenPopups() {
     std::string names;
     for (auto& popup : ZubDialogManager::existPopupList())
-        if (popup) names += " " + popup->node().name + (popup->handleBackEvent ? "" : " (not fully shown)");
+        if (popup) names += " " + popup->node().name + (takesTouches(*popup) ? "" : " (not fully shown)");
     return names.empty() ? "no popup" : "the popups" + names;
 }
 

@@ -93,4 +93,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     }
 }
 
-vec2 WindowInput::onCanvas(vec2 inWindow) const { return inWindow / vec2(window.size()) * ui::screen().size; }
+vec2 WindowInput::onCanvas(vec2 inWindow) const {
+    vec2 whole = window.size(), picture = Window::pictureIn(window.size());
+    return (inWindow - (whole - picture) / 2.0f) / picture * ui::screen().size;
+}

@@ -1,5 +1,6 @@
 // The game in a window, in real time.
 #include "engine/app/frame_pacer.h"
+#include "engine/app/scene_preloader.h"
 #include "engine/app/session.h"
 #include "engine/app/window_input.h"
 #include "engine/device/http.h"
@@ -95,8 +96,8 @@ private:
 
     void followWindowSize() {
         if (std::exchange(pixels, window.pixels()) == pixels) return;
-        renderer.resize(pixels.x, pixels.y);
-        ui::setScreen(pixels);
+        glm::ivec2 picture = Window::pictureIn(pixels);
+        renderer.resize(picture.x, picture.y);
         input.uncovered = true;
     }
 
@@ -125,7 +126,7 @@ private:
 void Application::playInWindow(const Options& given) const {
     Window window(title, given.size);
     Options options = given;
-    options.size = window.pixels();
+    options.size = Window::pictureIn(window.pixels());
     if (options.saveFolder.empty()) options.saveFolder = playersFolder(saveName);
     if (options.language.empty()) options.language = systemLocale();
     if (!options.seed) options.seed = int(std::random_device()());
@@ -138,5 +139,7 @@ void Application::playInWindow(const Options& given) const {
     connectToMachine();
     session.start(*this);
     if (!options.open.empty()) session.open(options.open);
+    ScenePreloader preloader;
+    world().preloadScene = [&](const std::string& path) { return preloader.progress(path); };
     WindowLoop(window, renderer, options.picturesPerSecond).run();
 }

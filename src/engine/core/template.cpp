@@ -50,6 +50,14 @@ Ref<Node> createIfExists(const std::string& path, Node* parent, const Settings& 
     return templateExists(path) ? createTemplate(path, parent, settings) : nullptr;
 }
 
+std::set<std::string> valuesInTemplate(const std::string& path, const std::string& attribute) {
+    std::set<std::string> values;
+    if (auto file = TemplateFile::of(path))
+        for (auto& found : file->root().select_nodes(("//@" + attribute).c_str()))
+            values.insert(found.attribute().value());
+    return values;
+}
+
 int reloadTemplates() {
     std::erase_if(made, [](const Made& each) { return !each.node || !each.node->parent(); });
     if (!TemplateFile::anyChangedOnDisk()) return 0;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/node.h"
+#include <set>
 
 /// Templates describe scenes, popups and widgets in XML. A tag is a component class, else a template of the kit:
 ///     <Popup title="ui_set_title" code="GameSettingsPopup">    _Kit/Popup.xml, with a game component on its root
@@ -23,6 +24,9 @@ template<class T> Ref<T> create(const std::string& path, Node* parent = nullptr,
     auto node = createTemplate(path, parent, settings);
     return node ? node->findBelow<T>() : nullptr;
 }
+
+/// What a template's own file writes for an attribute, without making any object: the models of a scene, say.
+std::set<std::string> valuesInTemplate(const std::string& path, const std::string& attribute);
 
 /// While the game runs: makes anew whatever was built from a file that has changed since. Returns how many.
 int reloadTemplates();

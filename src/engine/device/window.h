@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <glm/vec2.hpp>
 #include <string>
 
@@ -17,6 +18,8 @@ public:
     static bool hasDisplay();
     glm::ivec2 size() const;    ///< in the units of the mouse
     glm::ivec2 pixels() const;  ///< more than `size` on fine displays
+    /// The game's part of a window of that size, in its middle: the screens and places are made for upright devices.
+    static glm::ivec2 pictureIn(glm::ivec2 size) { return {std::min(size.x, size.y * 3 / 4), size.y}; }
     void swap();
 
 private:

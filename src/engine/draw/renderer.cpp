@@ -30,12 +30,16 @@ bool Renderer::draw(bool settle) {
 }
 
 void Renderer::present(int windowWidth, int windowHeight) {
-    bool sameSize = windowWidth == screen.width && windowHeight == screen.height;
     everywhere();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, screen.width, screen.height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT,
-                      sameSize ? GL_NEAREST : GL_LINEAR);
+    if (windowWidth != screen.width || windowHeight != screen.height) {
+        constexpr GLfloat margin[] = {0.02f, 0.06f, 0.12f, 1};
+        glClearBufferfv(GL_COLOR, 0, margin);
+    }
+    int left = (windowWidth - screen.width) / 2, bottom = (windowHeight - screen.height) / 2;
+    glBlitFramebuffer(0, 0, screen.width, screen.height, left, bottom, left + screen.width, bottom + screen.height,
+                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 Picture Renderer::capture() {

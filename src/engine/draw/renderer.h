@@ -10,7 +10,7 @@ public:
 
     /// Brings the picture up to date, however many frames have passed. False when it is as it was: skip the swap.
     bool draw() { return draw(false); }
-    void present(int windowWidth, int windowHeight);  ///< into the window's picture, before the swap
+    void present(int windowWidth, int windowHeight);  ///< into the middle of the window, before the swap
     Picture capture();                                ///< the screen as it is now, with smooth edges
 
 private:
