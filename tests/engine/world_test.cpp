@@ -1,7 +1,5 @@
 #include "engine/app/frame_pacer.h"
 #include "engine/app/options.h"
-#include "engine/app/scene_preloader.h"
-#include "engine/space/prop.h"
 #include "engine/test/driver.h"
 #include <gtest/gtest.h>
 #include <thread>
@@ -48,18 +46,6 @@ TEST(Scenes, TheOldOneStandsUntilTheNewOneIsLoadedAndAllWhoAskedGoOn) {
     EXPECT_FALSE(old);
     EXPECT_EQ(first->steps, "in Yard");
     EXPECT_EQ(second->steps, "in Yard");
-}
-
-TEST(Scenes, ModelsAreReadInTheBackgroundAndADamagedOneIsStillReported) {
-    TestGame game;
-    const std::string room = "models/places/repair_room";
-    game.addFile("Torn.glb", "glTF, but no more");
-    game.addFile("_Scene/Room.xml", "<node><Place model='" + room + "'/><Prop model='Torn'/></node>");
-    ScenePreloader preloader;
-    while (preloader.progress("_Scene/Room") < 1) std::this_thread::yield();
-    game.addFile(room + ".glb", "if this were read, the room would be a stand-in");
-    EXPECT_FALSE(create<Place>("_Scene/Room")->file().standIn);
-    EXPECT_EQ(missingThings(), std::set<std::string>{"model Torn.glb"});
 }
 
 TEST(Mailboxes, DeliverOnTheMainThreadAndOutliveTheirWorld) {

@@ -1,6 +1,5 @@
 // The game in a window, in real time.
 #include "engine/app/frame_pacer.h"
-#include "engine/app/scene_preloader.h"
 #include "engine/app/session.h"
 #include "engine/app/window_input.h"
 #include "engine/device/http.h"
@@ -139,7 +138,5 @@ void Application::playInWindow(const Options& given) const {
     connectToMachine();
     session.start(*this);
     if (!options.open.empty()) session.open(options.open);
-    ScenePreloader preloader;
-    world().preloadScene = [&](const std::string& path) { return preloader.progress(path); };
     WindowLoop(window, renderer, options.picturesPerSecond).run();
 }

@@ -4,13 +4,8 @@
 #include "engine/space/drawn_pictures.h"
 #include <map>
 
-static std::map<std::string, Picture> unpacked;
-
-void offerUnpackedPictures(std::map<std::string, Picture> pictures) { unpacked = std::move(pictures); }
-
 static Picture pictureOf(const std::string& path, glm::u8vec4 otherwise) {
     if (auto drawn = drawnPicture(path)) return *drawn;
-    if (auto offered = unpacked.extract(path)) return std::move(offered.mapped());
     std::string bytes;
     bool found = resources().read(path + ".png", bytes);
     if (auto picture = Picture::fromPng(bytes)) return std::move(*picture);

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/draw/gl.h"
-#include <map>
 #include <memory>
 
 /// The picture of a surface or a particle: one of the drawn ones by its name, else PATH.png; shared for as long as
@@ -8,7 +7,3 @@
 std::shared_ptr<const Texture> textureOf(const std::string& path);
 std::shared_ptr<const Texture> textureOf(const std::string& path, const Picture& unpacked);  ///< read elsewhere
 std::shared_ptr<const Texture> lightmapOf(const std::string& path);  ///< a missing one is even light
-
-/// Pictures by their paths that another thread has unpacked. Each is used once in place of its file; those of the
-/// call before are dropped.
-void offerUnpackedPictures(std::map<std::string, Picture> pictures);

@@ -16,18 +16,12 @@ float SceneLoader::prepare(const std::string& path) {
 }
 
 void SceneLoader::plan(const std::string& path) {
-    constexpr std::string_view mark = " model=\"";
     scene = path;
     steps.clear();
     stepsDone = 0;
     held.clear();
-    std::string text;
-    resources().read(path + ".xml", text);
-    for (size_t at = 0; (at = text.find(mark, at)) != std::string::npos;) {
-        at += mark.size();
-        std::string model = text.substr(at, text.find('"', at) - at);
+    for (auto& model : valuesInTemplate(path, "model"))
         if (model.find('$') == std::string::npos) planModel(model);
-    }
     if (!steps.empty() && !std::exchange(shadersReady, true)) planShaders();
 }
 

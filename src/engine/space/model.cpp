@@ -39,18 +39,9 @@ static Model readOrStandIn(const std::string& path) {
     }
 }
 
-static std::weak_ptr<const Model>& shelfPlace(const std::string& path) {
-    static std::map<std::string, std::weak_ptr<const Model>> shelf;
-    return shelf[path];
-}
-
 std::shared_ptr<const Model> loadModel(const std::string& path) {
-    auto model = shelfPlace(path).lock();
-    return model ? model : shareModel(std::make_shared<Model>(readOrStandIn(path)));
-}
-
-std::shared_ptr<const Model> shareModel(std::shared_ptr<const Model> model) {
-    if (auto inUse = shelfPlace(model->path).lock()) return inUse;
-    shelfPlace(model->path) = model;
+    static std::map<std::string, std::weak_ptr<const Model>> held;
+    auto model = held[path].lock();
+    if (!model) held[path] = model = std::make_shared<Model>(readOrStandIn(path));
     return model;
 }

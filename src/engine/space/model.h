@@ -73,8 +73,5 @@ struct Model {
 /// missing or damaged is reported once and gives a stand-in.
 std::shared_ptr<const Model> loadModel(const std::string& path);
 
-/// Has `loadModel` give a model that was read elsewhere. Where one of that path is in use already, returns that.
-std::shared_ptr<const Model> shareModel(std::shared_ptr<const Model> model);
-
 /// Throws std::runtime_error, which says what is wrong with the bytes.
 Model readModel(const std::string& path, const std::string& bytes);

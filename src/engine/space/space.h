@@ -9,3 +9,4 @@
 #include "engine/space/prop.h"
 #include "engine/space/studio.h"
 #include "engine/space/surface.h"
+#include "engine/space/walk.h"
