@@ -1,6 +1,6 @@
 #include "support/loaded_game.h"
 #include "config/sheet.h"
-#include "core/selling.h"
+#include "core/selling/sell_yard.h"
 #include "core/tables/progress_tables.h"
 #include "engine/device/services.h"
 

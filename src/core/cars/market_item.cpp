@@ -1,6 +1,6 @@
 #include "core/cars/market_item.h"
 #include "core/game_data.h"
-#include "core/market.h"
+#include "core/market/market_levels.h"
 #include "engine/data/text.h"
 
 std::string CarMarketItem::key(const char* pattern) const {

@@ -1,9 +1,9 @@
 #include "core/cars/car_save_data.h"
 #include "core/events.h"
 #include "core/game_data.h"
-#include "core/garage.h"
+#include "core/garage/barn.h"
 #include "core/store/record_file.h"
-#include "core/tasks.h"
+#include "core/tasks/tasks.h"
 #include "engine/core/log.h"
 #include "engine/data/afresh.h"
 #include <climits>

@@ -1,6 +1,6 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
-#include "core/selling.h"
+#include "core/selling/sell_yard.h"
 #include "core/tables/task_tables.h"
 #include "core/zub_keys.h"
 

@@ -1,7 +1,7 @@
 #include "config/global_settings.h"
 #include "config/platform_config.h"
 #include "core/game_data.h"
-#include "core/selling.h"
+#include "core/selling/sell_yard.h"
 #include "core/store/player_prefs.h"
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"

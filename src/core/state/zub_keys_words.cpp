@@ -1,8 +1,8 @@
 #include "config/localization.h"
 #include "config/sheet.h"
 #include "core/message_item.h"
-#include "core/messages.h"
-#include "core/selling.h"
+#include "core/messages/messages.h"
+#include "core/selling/sell_yard.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
 

@@ -1,7 +1,7 @@
 #include "core/tables/market_tables.h"
 #include "config/localization.h"
 #include "core/cars/part_data.h"
-#include "core/market.h"
+#include "core/market/market_levels.h"
 #include "core/popularity.h"
 #include "core/tables/car_tables.h"
 #include "core/tables/loading.h"

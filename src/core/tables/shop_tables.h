@@ -63,6 +63,8 @@ struct GiftData : RewardData {
 struct GameGiftGLD {
     int Id = 0;
     std::vector<GiftData> GiftList;
+
+    std::vector<RewardData> RandomRewardList(int pRate) const;  ///< so many draws, with equal lines added up
 };
 
 /// A product as the store service describes it.

@@ -1,0 +1,92 @@
+#include "core/cars/car_stock.h"
+#include "core/cars/king_cars.h"
+#include "core/events.h"
+#include "core/garage/barn.h"
+#include "core/market/market.h"
+#include "core/tasks/tasks.h"
+#include "engine/data/files.h"
+#include "engine/data/text.h"
+
+namespace {
+void forget(const CarPtr& car) {
+    GameData::SaveData->AllCarDic.erase(std::to_string(car->BuyCarNum));
+    CarStock::DeleteIcon(*car);
+    if (GameData::CurCar == car) GameData::CurCar = nullptr;
+}
+}
+
+CarPtr CarStock::Make(const std::string& type, bool needsRepairs) {
+    auto car = std::make_shared<CarData>();
+    car->Type = type;
+    car->Init(needsRepairs);
+    return car;
+}
+
+CarPtr CarStock::MakeReward(const std::string& type, int kingIndex, bool used) {
+    CarPtr car = Make(type);
+    int wear = used ? -1 : 0;
+    car->CarStar = Market::GetRandomCarStar(5, wear, wear);
+    car->GetChanel = reward;
+    car->ColorIndex = 1;
+    car->TrumpIndex = kingIndex;
+    return car;
+}
+
+CarPtr CarStock::MakeKing(const CarKingGld& king) {
+    CarPtr car = MakeReward(king.CarId, king.TypeId);
+    car->BuyPrice = GameData::CarReallyPrice(king.CarId);
+    return car;
+}
+
+void CarStock::Keep(const CarPtr& car) {
+    bool isKing = car->IsKingCar();
+    Market::SetAllCarSales(Market::AllCarSales() + 1);
+    car->BuyTimeStamp = std::to_string(Market::DateTimeToTimeStamp(GameData::NowTime()));
+    if (isKing) {
+        car->IsRefit = true;
+        KingCars::SetCarKingState(car->Type, car->TrumpIndex, 1);
+    }
+    GameData::BuyCar(car);
+    if (isKing) Tasks::UpdateAchievementAc(GameAchievementType::GetCarKing);  // only now is it among the owned ones
+    Barn::BarnRedPoint();
+}
+
+CarPtr CarStock::Find(const std::string& number) { return GameData::SaveData->AllCarDic.valueOr(number); }
+
+bool CarStock::Owns(const CarData& car) { return Find(std::to_string(car.BuyCarNum)) != nullptr; }
+
+bool CarStock::Remove(CarPtr car) {
+    if (!car || !Owns(*car)) return false;
+    forget(car);
+    GameData::SaveCarRecord();
+    Barn::BarnRedPoint();
+    return true;
+}
+
+bool CarStock::Sell(CarPtr car) {
+    if (!Remove(car)) return false;
+    CountSale(*car);
+    return true;
+}
+
+void CarStock::RemoveUnrepaired() {
+    std::vector<CarPtr> unrepaired;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic)
+        if (!car->IsClear()) unrepaired.push_back(car);
+    if (unrepaired.empty()) return;
+    for (const CarPtr& car : unrepaired) forget(car);
+    GameData::SaveCarRecord();
+}
+
+void CarStock::CountSale(const CarData& car) {
+    GameData::AddSellCarNum(car.Type);
+    Tasks::UpdateAchievementAc(GameAchievementType::SellCarCount);
+    Tasks::UpdateDailyTaskAc(GameTaskType::SellCarCount);
+}
+
+std::string CarStock::IconFile(const CarData& car) { return formatText("ico_{0}_{1}.png", car.Type, car.BuyCarNum); }
+
+void CarStock::DeleteIcon(const CarData& car) {
+    savedFiles().remove(IconFile(car));
+    ZubEvents::DeleteDataAc(IconFile(car));
+}

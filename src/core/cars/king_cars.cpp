@@ -1,0 +1,92 @@
+#include "core/cars/king_cars.h"
+#include "core/cars/car_save_data.h"
+#include "core/messages/messages.h"
+#include "core/popularity.h"
+#include "core/selling/sell_yard.h"
+#include "core/tasks/tasks.h"
+#include "engine/data/text.h"
+#include <algorithm>
+
+namespace {
+constexpr const char* reunionCar = "1036000";
+constexpr int reunionEdition = 100, reunionLevel = 13;
+
+Saved<int> stateOf(const std::string& carid, int type) {
+    return Saved<int>(formatText("tCarKingState_{0}_{1}", carid, type));
+}
+
+int ownedToBlend(const std::string& type) {
+    return int(std::ranges::count_if(GameData::SaveData->AllCarDic,
+                                     [&](auto& owned) { return KingCars::FitsSlot(*owned.second, type); }));
+}
+
+bool hasEarlierKingCars(const CarKingGld& king) {
+    return KingCars::ObtainedCount(king.UnlockTypeLevel) >= king.UnlockTypeNum;
+}
+}
+
+bool KingCars::IsBlended(const CarKingGld& king) {
+    return king.UnlockType == "获得前一级王牌车" || king.UnlockType == "获得前一级Plomek";
+}
+
+int KingCars::GetCarKingState(const std::string& carid, int type) { return stateOf(carid, type); }
+
+void KingCars::SetCarKingState(const std::string& carid, int type, int state) {
+    stateOf(carid, type) = state;
+    if (state == 1) Tasks::UpdateAchievementAc(GameAchievementType::GetCarKing);
+}
+
+bool KingCars::IsObtained(const CarKingGld& king) { return GetCarKingState(king.CarId, king.TypeId) == 1; }
+
+int KingCars::ObtainedCount() {
+    return int(std::ranges::count_if(GameData::AllCarKingTypeDic, [](auto& row) { return IsObtained(row.second); }));
+}
+
+int KingCars::ObtainedCount(const std::string& carLevel) {
+    int count = 0;
+    for (auto& [key, king] : GameData::AllCarKingTypeDic) {
+        const CarConfiguration* model = GameData::AllCarConfigurationDic.find(king.CarId);
+        count += model && model->Level == carLevel && IsObtained(king);
+    }
+    return count;
+}
+
+KingCars::Blend KingCars::BlendState(const CarKingGld& king) {
+    if (!hasEarlierKingCars(king)) return Blend::needsKingCars;
+    const CurGLD* level = GameData::CurCarTypeGldDic.find(king.CarId);
+    return level && Popularity::CarPopularityLevel() < level->CurGroupID ? Blend::needsPopularity : Blend::open;
+}
+
+KingCars::Progress KingCars::BlendProgress(const CarKingGld& king) {
+    std::vector<std::string> needed = king.NeedCarList();
+    int cars = 0, types = 0;
+    for (const std::string& type : needed) {
+        int owned = ownedToBlend(type);
+        cars += owned;
+        types += owned > 0;
+    }
+    return {cars, (needed.size() > 1 ? types : cars) >= king.NeedCarNum};
+}
+
+std::vector<std::string> KingCars::BlendSlots(const CarKingGld& king) {
+    std::vector<std::string> slots = king.NeedCarList();
+    if (slots.size() == 1) slots.assign(std::max(king.NeedCarNum, 0), king.CarId);
+    return slots;
+}
+
+bool KingCars::FitsSlot(const CarData& car, const std::string& slotType) {
+    return car.Type == slotType && !car.IsKingCar() && car.Stars() == 5;
+}
+
+bool KingCars::HasCarsForABlend() {
+    return std::ranges::any_of(GameData::AllCarKingTypeDic, [](auto& row) {
+        const CarKingGld& king = row.second;
+        return king.NeedCarNum > 0 && !IsObtained(king) && BlendProgress(king).ready && hasEarlierKingCars(king);
+    });
+}
+
+void KingCars::CheckReunionStory() {
+    if (GameData::Abtest_GP_ABCTest == 0 && SellYard::CurLevel >= reunionLevel &&
+        GetCarKingState(reunionCar, reunionEdition) == 1)
+        Messages::AddStoryOnce("S_Orsun_reunion");
+}

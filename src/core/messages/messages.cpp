@@ -1,0 +1,141 @@
+#include "core/messages/messages.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "engine/device/services.h"
+#include <algorithm>
+
+namespace {
+constexpr const char* refreshTimeKey = "MessageRefreshTime";
+constexpr int refreshSeconds = 600, refreshSecondsInTutorial = 300;
+constexpr Vibration newOrderBuzz{.seconds = 0.5f, .intensity = 0.6f, .sharpness = 0.6f};
+constexpr const char* raceOnlyCar = "1036000";
+
+/// Takes the orders off the list, saves it and tells the screens. False when there was none.
+template<class IsMeant> bool removeMessages(IsMeant isMeant) {
+    std::vector<MessagePtr> removed;
+    std::erase_if(GameData::MessageItemList, [&](const MessagePtr& message) {
+        if (!isMeant(*message)) return false;
+        removed.push_back(message);
+        return true;
+    });
+    if (removed.empty()) return false;
+    GameData::SaveMessages();
+    for (const MessagePtr& message : removed) Messages::MessageRemovedAc(message);
+    Messages::CheckMessageCount();
+    return true;
+}
+
+bool isStale(const MessageItem& message) {
+    if (message.Type == PhoneMessageType::SellCar && !CarStock::Find(message.CarBuyNum)) return true;
+    return message.Type != PhoneMessageType::CarRace &&
+           (message.CarType == raceOnlyCar || (message.SelfCar && message.SelfCar->Type == raceOnlyCar));
+}
+}
+
+MessagePtr Messages::AddMessage(const std::string& pGroup) {
+    MessagePtr message = GetMessage(pGroup);
+    if (!message) return nullptr;
+    if (pGroup == FirstSellGroup && !FirstSellOrderSent) {
+        FirstSellOrderSent = true;
+        GameData::ComSellOrderTime = GameData::Today();
+    }
+    message->CurGroup().AppearedCount() += 1;
+    MessageItem::CurMessageIndex += 1;
+    GameData::MessageItemList.push_back(message);
+    GameData::SaveMessages();
+
+    if (!Phone) {
+        HaveNewMessage = true;
+        if (GameData::EnableShake) deviceServices().vibrate(newOrderBuzz);
+    }
+    MessageAddedAc(message);
+    CheckMessageCount();
+    AddNewMessage = true;
+    return message;
+}
+
+void Messages::RmMessage(const std::string& pGroup) {
+    removeMessages([&](const MessageItem& listed) { return listed.DialogGroup == pGroup; });
+}
+
+bool Messages::DeleteMessage(MessagePtr message) {
+    if (!removeMessages([&](const MessageItem& listed) { return &listed == message.get(); })) return false;
+    // The clock stood still while the list was full.
+    if (LoopOrderCount() == LoopOrderLimit - 1) RestartRefreshClock();
+    return true;
+}
+
+void Messages::CleanMessages() {
+    removeMessages([](const MessageItem&) { return true; });
+    RestartRefreshClock();
+    HaveNewMessage = false;
+    CheckMessageCount();
+}
+
+void Messages::DropStaleMessages() { removeMessages(isStale); }
+
+bool Messages::IsListed(const std::string& group) {
+    return std::ranges::any_of(GameData::MessageItemList, [&](auto& listed) { return listed->DialogGroup == group; });
+}
+
+bool Messages::IsLoopOrder(const MessageItem& message) {
+    return !message.CurGroup().IsStory && message.DialogGroup != DailySellGroup && message.DialogGroup != PriceOffGroup;
+}
+
+int Messages::LoopOrderCount() {
+    return int(std::ranges::count_if(GameData::MessageItemList, [](auto& listed) { return IsLoopOrder(*listed); }));
+}
+
+DateTime Messages::RefreshTime() { return Saved<DateTime>(refreshTimeKey, GameData::NowTime() - days); }
+
+void Messages::SetRefreshTime(DateTime time) {
+    Saved<DateTime>(refreshTimeKey).set(time);
+    TempTimer = 0;
+}
+
+void Messages::RestartRefreshClock() { SetRefreshTime(GameData::NowTime() + MessageRefresDuration()); }
+
+int Messages::MessageRefresDuration() { return GameData::FtueFinished() ? refreshSeconds : refreshSecondsInTutorial; }
+
+std::vector<std::string> Messages::QueuedMessages() {
+    std::vector<std::string> groups;
+    if (std::string stored = NeedAddMessages; stored != "{}") fromJson(stored, groups, "the saved key NeedAddMessages");
+    return groups;
+}
+
+void Messages::AddMessageInQue(const std::string& pMessage) {
+    std::vector<std::string> groups = QueuedMessages();
+    if (std::ranges::count(groups, pMessage)) return;
+    groups.push_back(pMessage);
+    NeedAddMessages = toJson(groups);
+    m_AddNewMessage = true;
+}
+
+void Messages::AddStoryOnce(const std::string& group) {
+    Saved<int> told("Story_" + group);
+    if (told > 0) return;
+    AddMessageInQue(group);
+    told = 1;
+}
+
+void Messages::AddDelayMessage(const std::string& pMessage, int pTimeSecond) {
+    std::string pending = DelayMessageId;
+    if (!pending.empty() && pending != pMessage) AddMessageInQue(pending);
+    DelayMessageId = pMessage;
+    DelayMessageTime = GameData::NowTime() + pTimeSecond;
+}
+
+void Messages::DeliverWaitingMessages() {
+    if (std::exchange(m_AddNewMessage, false)) {
+        if (std::vector<std::string> groups = QueuedMessages(); !groups.empty()) {
+            Analytics::SendEvent("Phone_message_send");
+            NeedAddMessages = "[]";
+            for (const std::string& group : groups) AddMessage(group);
+        }
+    }
+    if (std::string delayed = DelayMessageId; !delayed.empty() && DelayMessageTime.get() < GameData::NowTime()) {
+        AddMessage(delayed);
+        DelayMessageId = "";
+        Analytics::SendEvent("Phone_message_send");
+    }
+}

@@ -1,0 +1,71 @@
+#pragma once
+#include "core/game_data.h"
+#include "core/message_item.h"
+#include "engine/core/event.h"
+#include "engine/data/afresh.h"
+
+/// The customers' orders on the player's phone: how they arrive and leave, and the values of the running chat.
+struct Messages {
+    static constexpr const char *DailySellGroup = "R_Car_order2", *PriceOffGroup = "R_Car_Discount",
+                                *FirstSellGroup = "R_Car_Lumbra2";
+    static constexpr int LoopOrderLimit = 3;
+
+    // The list itself is `GameData::MessageItemList`.
+    static MessagePtr AddMessage(const std::string& pGroup);  ///< null when the group cannot be built now
+    static void RmMessage(const std::string& pGroup);         ///< every order of the group
+    static bool DeleteMessage(MessagePtr message);            ///< this one; false when it was not listed
+    static void CleanMessages();
+    static void DropStaleMessages();  ///< orders about a car that is gone, or that only races may show
+    static bool IsListed(const std::string& group);
+    static bool IsLoopOrder(const MessageItem& message);  ///< neither story, daily sell order nor discount
+    static int LoopOrderCount();
+
+    static inline Ref<Living> Phone;  ///< the popup sets it; hidden during a job, it still counts
+    static inline Event<MessagePtr> MessageAddedAc, MessageRemovedAc;
+    static inline Event<> CheckMessageCount;  ///< the list or `HaveNewMessage` has changed
+    static inline const Saved<bool> HaveNewMessage{"DialogHaveNewMessage"};  ///< one came while the phone was closed
+    static inline bool AddNewMessage = afresh(AddNewMessage);  ///< one came; whoever plays its sound clears this
+    static inline const Saved<bool> FirstSellOrderSent{"Refresh_R_Car_Lumbra2"};
+
+    // The refill of the loop orders.
+    static DateTime RefreshTime();  ///< when the next one is due
+    static void SetRefreshTime(DateTime time);
+    static void RestartRefreshClock();
+    static int MessageRefresDuration();                  ///< seconds
+    static inline double TempTimer = afresh(TempTimer);  ///< running time at which the phone next redraws that clock
+    static inline const Saved<int> RefreshPriceOffTime{"RefreshPriceOffTime", -1};  ///< seconds until the next discount
+
+    // Orders that wait until the yard is open and the phone closed.
+    static void AddMessageInQue(const std::string& pMessage);
+    static void AddStoryOnce(const std::string& group);                         ///< queues it, once per install
+    static void AddDelayMessage(const std::string& pMessage, int pTimeSecond);  ///< another one pending is queued
+    static void DeliverWaitingMessages();                                       ///< cheap enough for every frame
+    static std::vector<std::string> QueuedMessages();
+    static inline const Saved<std::string> NeedAddMessages{"NeedAddMessages", "{}"}, DelayMessageId{"DelayMessageId"};
+    static inline const Saved<DateTime> DelayMessageTime{"DelayMessageTime"};
+
+    // The running chat.
+    static inline MessagePtr CurMessage = afresh(CurMessage);  ///< stays set while its job runs
+    static inline bool SkipByRv = afresh(SkipByRv);
+    static inline int TotalScore = afresh(TotalScore);
+    static inline int RefitExpFactor = afresh(RefitExpFactor, 1);
+    static inline float RewardFactor = afresh(RewardFactor, 1);
+    static inline float RewardWaitTime = afresh(RewardWaitTime, 3);
+    static inline PartType RefitType = afresh(RefitType, PartType::Color);  ///< what a refit order asks for
+    static inline std::string RefitId = afresh(RefitId);
+    static inline std::string CurRandomLineTag = afresh(CurRandomLineTag);
+    static inline OrderedMap<std::string, int> RandomTxtDic =
+        afresh(RandomTxtDic);  ///< the variant drawn for each random text
+
+    // Building an order. Nothing but the pools of names and the last discount's car is changed.
+    static MessagePtr GetMessage(const std::string& pGroup);
+    static std::string GetRandomName(int pGroup);  ///< a customer of pool 1 or 2; none comes twice until all have
+    /// A model up to the player's level plus `pOffset`. `pLimitCarType` is a kind of car, or -1 for any.
+    /// `pLimitCar` names a model to avoid, and leaves out human-powered ones too.
+    static std::string GetRandomUnlockedCar(int pLimitCarType = -1, int pOffset = 0, bool pNotSuperCar = false,
+                                            const std::string& pLimitCar = "");
+    static OrderedMap<std::string, int> GetRandomReward(const std::string& pId);
+
+private:
+    static inline bool m_AddNewMessage = afresh(m_AddNewMessage, true);  ///< the queue may hold something
+};

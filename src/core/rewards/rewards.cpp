@@ -1,0 +1,55 @@
+#include "core/rewards/rewards.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "core/rewards/energy.h"
+#include "core/zub_keys.h"
+
+namespace {
+constexpr int sellGoal = 2, orderGoal = 3;
+
+void addCurrency(const std::string& name, int amount, const std::string& postFix = "") {
+    ZubKeys::SetCurrency(name, postFix, ZubKeys::GetCurrency(name, postFix) + float(amount));
+}
+
+void report(const std::string& kind, int amount, const GrantOptions& options) {
+    if (kind == ZubKeys::GemKey && !options.gemPosition.empty())
+        Analytics::SendEventByDic("Coin_get", {{"position", options.gemPosition}, {"number", std::to_string(amount)}});
+    if (!options.label.empty()) GameData::SendEventByCoins(kind, options.label, float(amount), "Get");
+}
+}
+
+Rewards::Cars Rewards::Grant(const RewardData& line, const GrantOptions& options) {
+    const std::string& kind = line.AssetType;
+    int amount = line.AssetAmount * options.rate;
+    Cars cars;
+    if (kind == ZubKeys::GoldKey || kind == ZubKeys::GemKey) {
+        addCurrency(kind, amount);
+        report(kind, amount, options);
+    } else if (kind == ZubKeys::DriveOilKey) {
+        Energy::Add(kind, amount);
+        report(kind, amount, options);
+    } else if (kind == ZubKeys::RvTicketKey || kind == ZubKeys::CardRepairKey || kind == ZubKeys::CardBrokenKey) {
+        addCurrency(kind, amount);
+    } else if (kind == ZubKeys::Card5StarCarKey) {
+        addCurrency(kind, amount, line.AssetId);
+    } else if (kind == ZubKeys::RefitKey) {
+        GameData::SetPartAmount(line.AssetId, GameData::GetPartAmount(line.AssetId) + amount);
+    } else if (kind == ZubKeys::CarKey) {
+        for (int made = 0; made < amount; ++made)
+            CarStock::Keep(cars.emplace_back(CarStock::MakeReward(line.AssetId, line.Order, options.usedCars)));
+    }
+    return cars;
+}
+
+Rewards::Cars Rewards::Grant(const std::vector<RewardData>& lines, const GrantOptions& options) {
+    Cars cars;
+    for (const RewardData& line : lines)
+        for (auto& car : Grant(line, options)) cars.push_back(car);
+    return cars;
+}
+
+GrantOptions Rewards::ForLoginDay() { return {.label = "登录奖励", .gemPosition = "七日登录"}; }
+
+GrantOptions Rewards::ForGoal(int goalType) {
+    return {.label = goalType == sellGoal ? "挑战奖励" : goalType == orderGoal ? "订单奖励" : "冲级奖励"};
+}

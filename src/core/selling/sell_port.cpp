@@ -1,0 +1,73 @@
+#include "core/selling/sell_port.h"
+#include "core/cars/car_stock.h"
+#include "core/garage/barn.h"
+#include "core/selling/sell_yard.h"
+#include "engine/data/text.h"
+#include <algorithm>
+
+namespace {
+// The tutorial's first sale must not end by itself: it teaches the speed-up.
+constexpr int firstSaleStep = 30001;
+constexpr int firstSaleYears = 10;
+constexpr int secondSaleSteps[] = {70000, 70001};
+constexpr int64_t secondSaleLength = 2 * minutes;
+constexpr int64_t justStartedSeconds = 5;
+
+int64_t saleLength(const CarData& car) {
+    const CarConfiguration* model = GameData::AllCarConfigurationDic.find(car.Type);
+    return model ? model->SellTimer * minutes : 0;
+}
+}
+
+CarSellPort::CarSellPort(int index, const CarSpaceGld& row)
+    : ParkingSlot(index, row, "CarSellPortKey_{0}"),
+      Timer(formatText("CarSellTimer_{0}", index), [] { return GameData::Yesterday(); }) {
+    // State and car lie in two files. Where only the car got written, its sale goes on.
+    if (Car() && State <= open) State = selling;
+}
+
+CarPtr CarSellPort::Car() const { return GameData::SaveData->AllSellCarDic.valueOr(std::to_string(Index)); }
+
+int64_t CarSellPort::SecondsLeft() const { return std::max<int64_t>(Timer.get() - GameData::NowTime(), 0); }
+
+bool CarSellPort::StartSale(CarPtr car) {
+    if (State != open || Car() || !car || !CarStock::Owns(*car)) return false;
+    State = selling;
+    DateTime now = GameData::NowTime();
+    Timer = GameData::CurFtueStep == firstSaleStep ? now.plusYears(firstSaleYears) : now + saleLength(*car);
+    GameData::SaveData->AllCarDic.erase(std::to_string(car->BuyCarNum));
+    SellYard::SetSellCarDate(std::to_string(Index), car);
+    CarStock::CountSale(*car);
+    SellYard::UpdateSellCarPortAc(Index);
+    SellYard::SendEventForSellCar(Index, 0);
+    Barn::BarnRedPoint();
+    return true;
+}
+
+bool CarSellPort::IsJustStarted() const {
+    auto car = Car();
+    return car && State == selling && SecondsLeft() > saleLength(*car) - justStartedSeconds;
+}
+
+void CarSellPort::RestartOnArrival(const CarPtr& car, DateTime timerAtStart) {
+    int step = GameData::CurFtueStep;
+    if (step <= firstSaleStep || State != selling || !car || Car() != car || Timer.get() != timerAtStart) return;
+    Timer = GameData::NowTime() + (std::ranges::count(secondSaleSteps, step) ? secondSaleLength : saleLength(*car));
+}
+
+bool CarSellPort::FinishIfDue() {
+    if (State != selling || Timer.get() >= GameData::NowTime()) return false;
+    State = sold;
+    return true;
+}
+
+CarPtr CarSellPort::HandOver() {
+    if (State == locked) return nullptr;
+    auto car = Car();
+    if (car) {
+        SellYard::SetSellCarDate(std::to_string(Index), nullptr);
+        CarStock::DeleteIcon(*car);
+    }
+    State = open;
+    return car;
+}

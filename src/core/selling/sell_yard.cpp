@@ -1,0 +1,69 @@
+#include "core/selling/sell_yard.h"
+#include "core/analytics.h"
+#include "core/cars/car_save_data.h"
+#include "core/events.h"
+#include "core/messages/messages.h"
+#include "core/popularity.h"
+#include "core/rewards/rewards.h"
+#include <algorithm>
+
+namespace {
+constexpr int urgent = 100;  // order in the queue
+constexpr int lastStepWithoutOfflineIncome = 90000;
+constexpr int64_t shortestAbsence = 5 * minutes;
+constexpr const char *offlinePopup = "_Popup/GameOfflinePopup", *dailyNote = "DailyPop";
+
+const OrderedMap<int, std::string> storyOfLevel{{2, "S_Fat"}, {3, "S_Crash_4S"}, {7, "S_C63_gift"},  {8, "S_911"},
+                                                {9, "S_G63"}, {10, "S_458"},     {12, "S_Fix_Jesko"}};
+
+bool isQueued(std::string ZubPopQue::* field, const std::string& value) {
+    return std::ranges::count(SellYard::m_PopQue, value, field) > 0;
+}
+}
+
+void SellYard::SetSellCarDate(const std::string& key, CarPtr carData) {
+    GameData::SaveData->AllSellCarDic[key] = std::move(carData);
+    GameData::SaveCarRecord();
+}
+
+void SellYard::SendEventForSellCar(int index, int state) {
+    Analytics::SendEvent("pelquin_game_sell",
+                         {{"slotid", std::to_string(index)}, {"gameresult", std::to_string(state)}});
+}
+
+void SellYard::AddPop(ZubPopQue pPop) { m_PopQue.push_back(std::move(pPop)); }
+
+void SellYard::CurGamePopup() {
+    int level = Popularity::CarPopularityLevel();
+    if (CurLevel >= level) return;
+    CurLevel = level;
+    ZubPopQue popup("_Popup/GameCurLevelUpgradePopup", urgent);
+    popup.Info = std::to_string(level);
+    AddPop(popup);
+    ZubEvents::MessageLevelUpgradeAc();
+    Analytics::SendEventByDic("Levelup", {{"Level", std::to_string(level)}});
+    if (const std::string* story = storyOfLevel.find(level)) Messages::AddMessageInQue(*story);
+}
+
+void SellYard::OfflineReward() {
+    DateTime left = GameData::OfflineTime, now = GameData::NowTime();
+    if (left == DateTime{} || GameData::CurFtueStep <= lastStepWithoutOfflineIncome) return;
+    if (int64_t away = now - left; away >= shortestAbsence) {
+        if (isQueued(&ZubPopQue::Prefab, offlinePopup)) {
+            Rewards::tSpane += away;
+        } else {
+            Rewards::tSpane = away;
+            AddPop({offlinePopup, urgent});
+        }
+    }
+    GameData::OfflineTime = now;
+}
+
+void SellYard::CheckMixRewardPop() {
+    bool claimedToday = GameData::ComLoginTime.get() >= GameData::Today();
+    if (m_DailyPopShowed || CurLevel < 2 || claimedToday || isQueued(&ZubPopQue::Info, dailyNote)) return;
+    ZubPopQue popup("_Popup/GameMixRewardPopup", 0);
+    popup.Info = dailyNote;
+    AddPop(popup);
+    m_DailyPopShowed = true;
+}

@@ -1,0 +1,127 @@
+#include "core/tasks/tasks.h"
+#include "core/cars/car_save_data.h"
+#include "core/message_item.h"
+#include "core/popularity.h"
+#include "core/zub_keys.h"
+#include "engine/data/afresh.h"
+#include <algorithm>
+#include <limits>
+
+namespace {
+constexpr int taskOfTheLesson = 2;
+constexpr int firstLevelWithKingCars = 3;
+constexpr float saleDiscount = 0.7f;
+constexpr int saleCars = 3;
+constexpr int64_t saleLength = 10 * minutes;
+
+const Saved<DateTime> CurDialyTime{"CurDialyTimeStrSaveKey"};
+const Saved<bool> kingCarsEnabled{"EnableCarKing"};
+bool lessonStarted = afresh(lessonStarted);
+
+Saved<int> counterOf(GameTaskType type) { return Saved<int>("DailyTaskKey_" + nameOf(type)); }
+
+Saved<int> counterOf(GameAchievementType type) { return Saved<int>("GameAchievementTypeKey_" + nameOf(type)); }
+
+int earnedEver(const std::string& currency) {
+    double total = ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey(currency));
+    return int(std::min<double>(total, std::numeric_limits<int>::max()));
+}
+
+template<class Row> bool isOpen(const Row& row, int count) {
+    int state = row.State();
+    return state == Tasks::claimable || (state == Tasks::running && count >= row.NeedCount);
+}
+
+/// One row a count, so that rows with the same need come one after the other.
+template<class Rows, class Type> void openFirstReached(const Rows& rows, Type type, int count) {
+    for (auto& row : rows) {
+        if (row.Type != type || row.NeedCount > count || row.State() != Tasks::running) continue;
+        row.State() = Tasks::claimable;
+        return;
+    }
+}
+
+void startLessonIfDue() {
+    if (lessonStarted || keyStore().hasKey("FtueTaskKey")) return;
+    for (const GameTaskGLD& task : GameData::AllGameTaskList)
+        if (task.Id == taskOfTheLesson && Tasks::IsOpenForClaim(task)) lessonStarted = true;
+    if (lessonStarted) Tasks::StartFtueAc();
+}
+}
+
+void Tasks::UpdateDailyTaskAc(GameTaskType type) {
+    UpdateDailyTaskTimeAc();
+    int count = GetDailyTaskCount(type) + 1;
+    SetDailyTaskNum(type, count);
+    openFirstReached(GameData::AllGameTaskList, type, count);
+    CountedAc();
+}
+
+void Tasks::UpdateAchievementAc(GameAchievementType type) {
+    SetAchievementNum(type, GetAchievementNum(type) + (type == GameAchievementType::GetCarKing ? 0 : 1));
+    openFirstReached(GameData::AllGameAchievementGLDList, type, GetAchievementNum(type));
+    CountedAc();
+}
+
+void Tasks::UpdateDailyTaskTimeAc() {
+    if (CurDialyTime.get() >= GameData::Today()) return;
+    CurDialyTime = GameData::Today();
+    for (const GameTaskGLD& task : GameData::AllGameTaskList) task.State() = running;
+    for (int type = 0; !nameOf(GameTaskType(type)).empty(); ++type) SetDailyTaskNum(GameTaskType(type), 0);
+    DailyTaskGroupState = running;
+    GameData::NowSellRVCount = GameData::AllSellRVCount;
+    GameData::NowGetMoneyCount = GameData::AllGetMoneyCount;
+    GameData::NowGetDriveOilCount = GameData::AllGetDriveOilCount;
+    GameData::NowEcdRVCount = GameData::AllEcdRVCount;
+    UpdateAchievementAc(GameAchievementType::LoginRewardCount);
+}
+
+int Tasks::GetDailyTaskCount(GameTaskType type) { return counterOf(type); }
+
+void Tasks::SetDailyTaskNum(GameTaskType type, int count) {
+    counterOf(type) = count;
+    if (type == GameTaskType::SellCarCount && count > 1) startLessonIfDue();
+}
+
+int Tasks::GetAchievementNum(GameAchievementType type) {
+    switch (type) {
+    case GameAchievementType::CollectCoinCount: return earnedEver(ZubKeys::GoldKey);
+    case GameAchievementType::CollectGemCount: return earnedEver(ZubKeys::GemKey);
+    case GameAchievementType::GetCarKing:
+        return int(std::ranges::count_if(GameData::SaveData->AllCarDic,
+                                         [](auto& owned) { return owned.second->IsKingCar(); }));
+    default: return counterOf(type);
+    }
+}
+
+void Tasks::SetAchievementNum(GameAchievementType type, int count) { counterOf(type) = count; }
+
+bool Tasks::IsOpenForClaim(const GameTaskGLD& task) { return isOpen(task, GetDailyTaskCount(task.Type)); }
+
+bool Tasks::IsOpenForClaim(const GameAchievementGLD& achievement) {
+    return isOpen(achievement, GetAchievementNum(achievement.Type));
+}
+
+bool Tasks::HasTaskToClaim() {
+    return std::ranges::any_of(GameData::AllGameTaskList, [](auto& row) { return IsOpenForClaim(row); });
+}
+
+bool Tasks::HasAchievementToClaim() {
+    return std::ranges::any_of(GameData::AllGameAchievementGLDList, [](auto& row) { return IsOpenForClaim(row); });
+}
+
+bool Tasks::EnableCarKing() { return kingCarsEnabled || Popularity::CarPopularityLevel() >= firstLevelWithKingCars; }
+
+void Tasks::SetEnableCarKing(bool enable) { kingCarsEnabled = enable; }
+
+void Tasks::SetSaletTask(const MessageItem& message) {
+    CarSaleTask.CarType = message.CarType;
+    CarSaleTask.CustomerId = message.CustomerId;
+    CarSaleTask.discount = saleDiscount;
+    CarSaleTask.BuyCarCount = saleCars;
+    CarSaleTask.NowBuyCount = 0;
+    CarSaleTask.Timer = GameData::NowTime() + saleLength;
+    CarSaleTask.RewardPrice = message.RewardDic.valueOr(ZubKeys::GoldKey);
+    CarSaleTask.RewardExp = message.RewardDic.valueOr(ZubKeys::PopKey);
+    CarSaleTask.State = 1;
+}
