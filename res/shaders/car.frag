@@ -1,0 +1,34 @@
+centroid in vec3 vNormal, vView;  // else the rims of smooth edges glitter
+in vec3 vLight;
+in vec4 vColour;
+uniform sampler2D uRoom;          // surroundings as a disc: straight up in the middle, down at the rim
+out vec4 oColour;
+#ifdef PAINT
+in vec3 vPaint;
+uniform sampler2D uPaint;         // the layers over the car's own colour, multiplied with their cover
+#endif
+void main() {
+    vec3 n = normalize(vNormal), v = normalize(vView);
+    float facing = max(dot(n, v), 0.07);  // never quite from the side: rims would glitter
+    vec3 r = 2.0 * facing * n - v;
+    vec4 room = texture(uRoom, r.xz * inversesqrt(max(2.02 + 2.0 * r.y, 0.02)) * 0.5 + 0.5);
+    float mirror = vColour.a * (0.09 + 1.30 * (1.0 - sqrt(facing)));
+    vec3 colour = vColour.rgb;
+    float cover = 0.0;
+#ifdef PAINT
+    vec4 layers = texture(uPaint, vPaint.xy);
+    cover = layers.a;
+    // Gaps and dents show through dirt, but not through what covers wholly, as foam does.
+    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 20.0 - 19.0);
+    mirror *= (1.0 - cover) * (1.0 - cover);
+#endif
+    colour *= vLight;
+    // Light adds up in squares: lamps shine, and dim walls do not veil the paint.
+    vec3 image = room.rgb * room.rgb * (0.8 + room.a * min(4.0, 30.0 * facing - 2.1));
+    colour = sqrt(mix(colour * colour, image, clamp(mirror, 0.0, 1.0)));
+#ifdef GLASS
+    oColour = vec4(colour, 0.72 + 0.28 * max(cover, mirror));
+#else
+    oColour = vec4(colour, 1.0);
+#endif
+}

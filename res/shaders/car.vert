@@ -1,0 +1,25 @@
+layout(location=0) in vec3 aPosition;
+layout(location=1) in vec3 aNormal;
+layout(location=2) in vec3 aPaint;   // place in the paint picture; how bright dirt is here
+layout(location=3) in vec4 aColour;  // display colour; how much the surface mirrors
+uniform mat4 uToScreen, uPlace;
+uniform vec3 uEye, uCube[6], uLift, uSun, uSunLight;
+centroid out vec3 vNormal, vView;
+out vec3 vLight;
+out vec4 vColour;
+#ifdef PAINT
+out vec3 vPaint;
+#endif
+void main() {
+    vec3 n = normalize(mat3(uPlace) * aNormal);
+    vec3 light = mat3(n.x > 0.0 ? uCube[0] : uCube[1], n.y > 0.0 ? uCube[2] : uCube[3], n.z > 0.0 ? uCube[4] : uCube[5]) * (n * n);
+    light += max(0.0, dot(n, uSun)) * uSunLight;
+    vLight = uLift + pow(light, vec3(1.0 / 2.2)) * (1.0 - uLift / 1.6);
+    vColour = aColour;
+    vNormal = n;
+    vView = uEye - (uPlace * vec4(aPosition, 1.0)).xyz;
+#ifdef PAINT
+    vPaint = aPaint;
+#endif
+    gl_Position = uToScreen * vec4(aPosition, 1.0);
+}

@@ -1,0 +1,127 @@
+#include "car/car_handler.h"
+#include "car/king_skin.h"
+#include "core/game_config.h"
+#include "core/game_data.h"
+#include "framework/sound/sound_manager.h"
+
+COMPONENT(GameCarHandler);
+
+namespace {
+
+int paintWidthFor(bool small, int smallSize) { return !small ? 1024 : smallSize > 128 ? 512 : 256; }
+
+}
+
+Ref<GameCarHandler> GameCarHandler::Create(Node* pParent, CarForm pForm) {
+    auto car = create<GameCarHandler>("_Car/Car", pParent);
+    car->form = pForm;
+    return car;
+}
+
+void GameCarHandler::InitCar(CarPtr pData, bool pUseSmallTex, int pSmallSize) {
+    SelfData = std::move(pData);
+    SelfConfig = GameData::AllCarConfigurationDic.find(SelfData->Type);
+    paintWidth = paintWidthFor(pUseSmallTex, pSmallSize);
+    BuildModel();
+    PlaceDentAnchors();
+    if (!IsHumanPowered()) {
+        InitCarPart();
+        InitTrumpSkin(*SelfData, *model);
+    }
+    InitCarColor();
+    PreparePaint();
+    PrepareCar();
+}
+
+Wait GameCarHandler::built() {
+    return until([self = Ref<GameCarHandler>(this)] { return !self || self->Inited(); });
+}
+
+/// The number of frames depends on the record alone, never on how fast the paint is made meanwhile.
+Routine GameCarHandler::PrepareCar() {
+    for (int frames = 3 + FramesForDamage(); frames > 0; frames--) co_await endOfFrame();
+    ShowDamage();
+    if (!IsHumanPowered()) {
+        InitDecals();
+        SetCoverOpen(false);
+        co_await endOfFrame();
+    }
+    m_Inited = true;
+    InitFinishedAc();
+}
+
+void GameCarHandler::BuildModel() {
+    model = CarModelRoot->add<CarModel>();
+    model->build(CarShape::of(SelfData->Type, form));
+    model->shadow = CarShadow;
+    bodyFinish = {model->shape().ownColour};
+
+    CarBodyRoot = CarModelRoot->findPath("CarBodyRoot");
+    CarWheelRoot = CarModelRoot->addChild("CarWheelRoot");
+    ModBody = CarBodyRoot->findPath("body");
+    ModHood = CarBodyRoot->findPath("hood");
+    ModWindow = CarBodyRoot->findPath("window");
+    ModShelf = CarBodyRoot->findPath("shelf");
+    ModBumper = CarBodyRoot->findPath("bumper");
+    ModInside = CarBodyRoot->findPath("inside");
+    ModBumperInside = CarBodyRoot->findPath("bumper_inside");
+    PaintHandlerBody = ComPaintHandler::addTo(ModBody, model, CarSurface::body);
+    PaintHandlerHood = ComPaintHandler::addTo(ModHood, model, CarSurface::hood);
+    PaintHandlerWindow = ComPaintHandler::addTo(ModWindow, model, CarSurface::window);
+    PaintHandlerShelf = ComPaintHandler::addTo(ModShelf, model, CarSurface::shelf);
+    PaintHandlerBumper = ComPaintHandler::addTo(ModBumper, model, CarSurface::bumper);
+
+    CarLightModel = CarBodyRoot->findPath("light_root");
+    if (!CarLightModel) return;
+    CarLightModel->hide();
+    for (Node* lamp : CarLightModel->children()) createTemplate("_Car/LightBeam", lamp);
+}
+
+void GameCarHandler::PlaceDentAnchors() {
+    constexpr float dentDepth = 0.07f;
+    for (Node* anchor : CarBodyRoot->descendants("dent_")) {
+        bool onTheLeft = anchor->position.x < 0;
+        anchor->angles = {0, onTheLeft ? 180 : 0, 0};
+        anchor->position.x += onTheLeft ? dentDepth : -dentDepth;
+        DentAnchors.push_back(anchor);
+        DentViews.push_back(create<Camera>("_Car/DentView", anchor));
+    }
+}
+
+void GameCarHandler::InitEngine() {
+    auto place = CarBodyRoot->findPath("engine_bay");
+    if (!place || EngineRootModel || (SelfConfig && SelfConfig->CarType != 0)) return;
+    EngineHandler = create<GameOpeEngineHandler>("_Car/Car_Engine", place);
+    EngineRootModel = &EngineHandler->node();
+    EngineRootModel->show(ModHood && ModHood->angles.x != 0);
+    CreateRoot_Engine = EngineHandler->EngineCreateRoot;
+    FitPartModel(FittedPart(PartType::Engine), CreateRoot_Engine);
+    EngineHandler->InitOilFliter(OpenOperation(OpeType::ChangeOilChip) != nullptr);
+    EngineHandler->InitAirFliter(OpenOperation(OpeType::ChangeAirChip) != nullptr);
+    EngineHandler->ShowCharge(OpenOperation(OpeType::AddElectricity) ? 0 : 1);
+}
+
+Tween GameCarHandler::SetCoverOpen(bool pOpen, std::function<void()> pAc) {
+    constexpr float frontLidAngle = -55, rearLidAngle = 60, slamsFrom = 45;
+    if (IsHumanPowered() || !ModHood) {
+        if (pAc) pAc();
+        return tweenDelay(this, 0);
+    }
+    auto showBay = [this](bool shown) {
+        if (EngineRootModel) EngineRootModel->show(shown);
+        if (ModBumperInside) ModBumperInside->show(!shown);
+    };
+    if (pOpen) showBay(true);
+    else if (wrappedAngle(ModHood->angles.x) > slamsFrom)
+        playSound("_Sounds/Closehood", 0.5f);
+    cancelTweens(ModHood);
+    float angle = !pOpen ? 0 : SelfData->RearEngine() ? rearLidAngle : frontLidAngle;
+    return turnTo(ModHood, {angle, 0, 0}, GameConfig::Instance().HoodOpenTime).then([=] {
+        if (!pOpen) showBay(false);  // first, for the caller may open the hood again
+        if (pAc) pAc();
+    });
+}
+
+PartPtr GameCarHandler::FittedPart(PartType type) const {
+    return SelfData->CurPartDic.valueOr(groupKey(type), nullptr);
+}

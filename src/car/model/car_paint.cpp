@@ -1,0 +1,215 @@
+#include "car/model/car_paint.h"
+#include "car/model/paint_atlas.h"
+#include "car/model/pattern.h"
+#include <algorithm>
+#include <bit>
+#include <numeric>
+
+using glm::ivec3, glm::smoothstep, glm::vec2, glm::vec3, glm::vec4;
+
+namespace {
+
+constexpr float cellSize = 0.125f, stepsPerMetre = 4000;
+constexpr uint8_t half = 128, full = 255;
+
+uint8_t toByte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
+glm::u8vec4 toBytes(vec4 colour) { return glm::u8vec4(glm::clamp(colour, 0.f, 1.f) * 255.f + 0.5f); }
+
+SkinPlace skinPlaceOf(const AtlasTexel& texel, const CarShape& shape) {
+    vec3 p = texel.position, normal = vec3(texel.normal) / 127.f, facing = glm::abs(normal);
+    vec2 flat = facing.y > std::max(facing.x, facing.z) ? vec2(p.x, p.z)
+                : facing.x > facing.z                   ? vec2(p.z, p.y)
+                                                        : vec2(p.x, p.y);
+    float fromWheel = 9;
+    for (size_t wheel = 0; wheel < shape.wheelPlaces.size(); wheel += 2) {
+        vec3 hub = shape.wheelPlaces[wheel];
+        float beside = glm::length(vec2(p.z - hub.z, p.y - hub.y)) - shape.wheelRadius;
+        fromWheel = std::min(fromWheel, beside + std::max(0.f, std::abs(hub.x) - std::abs(p.x)));
+    }
+    return {p, normal, flat, fromWheel};
+}
+
+/// How far a layer covers a texel: its edge follows a pattern, so that coarse strokes look fine.
+float cover(uint8_t amount, float pattern, float softness) {
+    float share = amount / 255.f;
+    return smoothstep(-softness, softness, share * (1 + 2 * softness) - softness - pattern * (1 - share * 0.15f)) *
+           smoothstep(0.f, 0.06f, share);
+}
+
+void lay(vec4& under, vec3 colour, float much) { under = under * (1 - much) + vec4(colour, 1) * much; }
+
+}
+
+vec3 CarPaint::Texel::place() const { return vec3(position) / stepsPerMetre; }
+
+CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant) {
+    mixed = {width, CarShape::paintHeight(width)};
+    mixed.pixels.resize(size_t(mixed.width * mixed.height));
+    gridStart = shape.bounds.low;
+    gridSize = ivec3((shape.bounds.high - gridStart) / cellSize) + 1;
+    cellStale.resize(size_t(gridSize.x * gridSize.y * gridSize.z));
+
+    std::vector<AtlasTexel> found = findAtlasTexels(shape, width);
+    cellStart.resize(cellStale.size() + 1);
+    for (const AtlasTexel& texel : found) cellStart[cellOf(texel.position) + 1]++;
+    std::partial_sum(cellStart.begin(), cellStart.end(), cellStart.begin());
+
+    const Pattern& pattern = Pattern::shared();
+    const DirtLook& dirt = DirtLook::of(dirtVariant);
+    std::vector<uint32_t> nextInCell = cellStart;
+    texels.resize(found.size());
+    for (const AtlasTexel& from : found) {
+        SkinPlace place = skinPlaceOf(from, shape);
+        texels[nextInCell[cellOf(from.position)]++] = {.position = glm::i16vec3(from.position * stepsPerMetre),
+                                                       .surface = from.surface,
+                                                       .counted = !from.border,
+                                                       .pixel = from.pixel,
+                                                       .dirt = toBytes(dirt.at(place)),
+                                                       .cloud = toByte(pattern.cloud(place.flat * 1.5f)),
+                                                       .grain = toByte(pattern.grain(place.flat * 1.9f)),
+                                                       .heap = toByte(pattern.heap(place.flat * 0.8f)),
+                                                       .heapLight = toByte(pattern.heapLight(place.flat * 0.8f))};
+        totals[size_t(from.surface)] += !from.border;
+    }
+}
+
+size_t CarPaint::cellOf(vec3 place) const {
+    ivec3 cell = glm::clamp(ivec3((place - gridStart) / cellSize), ivec3(0), gridSize - 1);
+    return size_t((cell.z * gridSize.y + cell.y) * gridSize.x + cell.x);
+}
+
+template<class Visit> void CarPaint::eachTexelIn(const Bounds& bounds, Visit visit) {
+    ivec3 first = glm::clamp(ivec3((bounds.low - gridStart) / cellSize), ivec3(0), gridSize - 1);
+    ivec3 last = glm::clamp(ivec3((bounds.high - gridStart) / cellSize), ivec3(0), gridSize - 1);
+    for (int z = first.z; z <= last.z; z++)
+        for (int y = first.y; y <= last.y; y++)
+            for (int x = first.x; x <= last.x; x++) {
+                size_t cell = size_t((z * gridSize.y + y) * gridSize.x + x);
+                for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++) visit(texels[i], cell);
+            }
+}
+
+void CarPaint::markStale(Texel& texel, size_t cell) {
+    texel.stale = true;
+    staleCells += !cellStale[cell];
+    cellStale[cell] = true;
+}
+
+void CarPaint::set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount) {
+    uint8_t& stored = texel.amounts[size_t(layer)];
+    if (stored == amount) return;
+    if (texel.counted) counts[size_t(layer)][size_t(texel.surface)] += (amount >= half) - (stored >= half);
+    usedTexels -= std::bit_cast<uint32_t>(texel.amounts) != 0;
+    stored = amount;
+    usedTexels += std::bit_cast<uint32_t>(texel.amounts) != 0;
+    markStale(texel, cell);
+}
+
+void CarPaint::stroke(PaintLayer layer, bool on, vec3 from, vec3 to, float radius, float strength,
+                      SurfaceSet surfaces) {
+    vec3 line = to - from;
+    float lengthSquared = std::max(glm::dot(line, line), 1e-12f);
+    eachTexelIn({glm::min(from, to) - radius, glm::max(from, to) + radius}, [&](Texel& texel, size_t cell) {
+        int amount = texel.amounts[size_t(layer)], missing = on ? full - amount : amount;
+        if (missing == 0 || !surfaces.has(texel.surface)) return;
+        vec3 off = texel.place() - from;
+        off -= line * std::clamp(glm::dot(off, line) / lengthSquared, 0.f, 1.f);
+        if (glm::dot(off, off) >= radius * radius) return;
+        float effect = std::min(strength, 1.f) * std::min(1.f, (1 - glm::length(off) / radius) / 0.3f);
+        int step = int(std::ceil(float(missing) * effect));  // upwards, or the last step would never be taken
+        set(texel, cell, layer, uint8_t(on ? amount + step : amount - step));
+    });
+}
+
+void CarPaint::stamp(PaintLayer layer, vec3 middle, float radius, SurfaceSet surfaces,
+                     const std::function<float(vec3)>& amount) {
+    eachTexelIn({middle - radius, middle + radius}, [&](Texel& texel, size_t cell) {
+        if (surfaces.has(texel.surface))
+            set(texel, cell, layer, std::max(texel.amounts[size_t(layer)], toByte(amount(texel.place()))));
+    });
+}
+
+void CarPaint::fill(PaintLayer layer, bool on, SurfaceSet surfaces) {
+    eachTexelIn({gridStart, gridStart + vec3(gridSize) * cellSize}, [&](Texel& texel, size_t cell) {
+        if (surfaces.has(texel.surface)) set(texel, cell, layer, on ? full : 0);
+    });
+}
+
+void CarPaint::stickDecal(const Picture& picture, const glm::mat4& toPicture) {
+    decals.resize(texels.size());
+    Bounds cube{vec3(-1), vec3(1)};
+    eachTexelIn(cube.through(glm::inverse(toPicture)), [&](Texel& texel, size_t cell) {
+        vec3 at = toPicture * vec4(texel.place(), 1);
+        if (!colouredSurfaces.has(texel.surface) || glm::any(glm::greaterThanEqual(glm::abs(at), vec3(1)))) return;
+        glm::ivec2 size(picture.width, picture.height);
+        glm::ivec2 pixel = glm::min(glm::ivec2(vec2(1 + at.x, 1 - at.y) * 0.5f * vec2(size)), size - 1);
+        vec4 colour = vec4(picture.pixels[size_t(pixel.y * size.x + pixel.x)]) / 255.f;
+        glm::u8vec4& stored = decals[size_t(&texel - texels.data())];
+        vec4 sum = vec4(stored) / 255.f;
+        lay(sum, colour, colour.a);
+        stored = toBytes(sum);
+        markStale(texel, cell);
+    });
+}
+
+void CarPaint::clearDecals() {
+    if (decals.empty()) return;
+    eachTexelIn({gridStart, gridStart + vec3(gridSize) * cellSize}, [&](Texel& texel, size_t cell) {
+        if (decals[size_t(&texel - texels.data())].a) markStale(texel, cell);
+    });
+    decals = std::vector<glm::u8vec4>();
+}
+
+std::optional<CarPaint::Change> CarPaint::develop(int budget) {
+    if (staleCells == 0) return {};
+    uint32_t width = uint32_t(mixed.width), columns = width / tile;
+    Change change{std::vector<bool>(columns * uint32_t(mixed.height / tile))};
+    for (size_t cell = 0; cell < cellStale.size() && budget > 0; cell++) {
+        if (!cellStale[cell]) continue;
+        cellStale[cell] = false;
+        staleCells--;
+        for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++) {
+            Texel& texel = texels[i];
+            if (!texel.stale) continue;
+            texel.stale = false;
+            budget--;
+            mixed.pixels[texel.pixel] = mix(i);
+            change.tiles[texel.pixel / width / tile * columns + texel.pixel % width / tile] = true;
+            change.places[size_t(texel.surface)].add(texel.place());
+        }
+    }
+    return change;
+}
+
+glm::u8vec4 CarPaint::mix(size_t index) const {
+    const Texel& texel = texels[index];
+    auto [scratch, rust, dirt, foam] = texel.amounts;
+    float cloud = texel.cloud / 255.f, grain = texel.grain / 255.f, heap = texel.heap / 255.f;
+    vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f;
+    if (scratch) {
+        constexpr vec3 scuffed(0.70f, 0.71f, 0.73f), cut(0.52f, 0.55f, 0.60f);
+        float depth = scratch / 255.f + 0.5f * (grain - 0.5f), hiddenByRust = smoothstep(0.f, 60.f, float(rust));
+        lay(sum, glm::mix(scuffed, cut, smoothstep(0.4f, 1.2f, depth)),
+            cover(scratch, 0.35f * grain + 0.25f * cloud, 0.4f) * (1 - hiddenByRust));
+    }
+    if (rust) {
+        float pattern = 0.38f * grain + 0.6f * cloud;
+        float pits = smoothstep(0.62f, 0.8f, texel.heapLight / 255.f);
+        float mottle = std::clamp(0.1f + 0.45f * grain + 0.5f * cloud - 0.4f * pits, 0.f, 1.f);
+        float stain = cover(rust, pattern - 0.3f, 0.2f), blister = cover(rust, pattern - 0.07f, 0.04f);
+        lay(sum, rustLook->powdery * 0.85f, stain * 0.45f);
+        lay(sum, rustLook->pitted * 0.7f, blister * 0.8f);
+        lay(sum, glm::mix(rustLook->pitted, rustLook->powdery, mottle),
+            cover(rust, pattern, 0.04f));
+    }
+    if (dirt) {
+        vec4 look = vec4(texel.dirt) / 255.f;
+        lay(sum, look, look.a * cover(dirt, 0.45f * cloud + 0.25f * grain, 0.25f));
+    }
+    if (foam) {
+        constexpr vec3 shade(0.66f, 0.79f, 0.95f), light(1.f);
+        lay(sum, glm::mix(shade, light, std::clamp(texel.heapLight / 255.f * 0.85f + heap * 0.38f, 0.f, 1.f)),
+            cover(foam, 0.8f - heap * 0.8f, 0.14f));
+    }
+    return toBytes(sum);
+}

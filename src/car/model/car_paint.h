@@ -1,0 +1,83 @@
+#pragma once
+#include "car/model/car_shape.h"
+#include "car/model/wear_looks.h"
+#include "engine/data/picture.h"
+#include <array>
+#include <functional>
+
+/// What lies on a car's own colour, from the metal outwards.
+enum class PaintLayer : uint8_t { scratch, rust, dirt, foam };
+
+/// The paint layers of one car, on the processor: a brush, exact counts, and one finished picture of all layers, so
+/// that drawing costs one fetch a pixel. Places are given on the closed, whole car.
+///
+/// Brushes change amounts and counts at once. The picture follows only in `develop`, which a game without a window
+/// never calls.
+class CarPaint {
+public:
+    static constexpr int tile = 32;  ///< side of the squares in which changes of the picture are reported
+
+    /// Finds the place of every texel; the slow part, and safe on any thread. `width` is a multiple of 256.
+    CarPaint(const CarShape& shape, int width, int dirtVariant);
+
+    /// Lays (`on`) or removes a layer within `radius` of the line between two places: by `strength` up to 70 % of the
+    /// radius, then fading.
+    void stroke(PaintLayer layer, bool on, glm::vec3 from, glm::vec3 to, float radius, float strength,
+                SurfaceSet surfaces);
+    /// Raises a layer to `amount(place)`, 0..1, within `radius` of a place.
+    void stamp(PaintLayer layer, glm::vec3 middle, float radius, SurfaceSet surfaces,
+               const std::function<float(glm::vec3)>& amount);
+    void fill(PaintLayer layer, bool on, SurfaceSet surfaces = allSurfaces);
+    void setRustVariant(int variant) { rustLook = &RustLook::of(variant); }
+
+    /// Sticks a picture onto the panels. `toPicture` maps the car's frame onto a cube of -1..1 that it fills.
+    void stickDecal(const Picture& picture, const glm::mat4& toPicture);
+    void clearDecals();
+
+    int texelCount(CarSurface surface) const { return totals[size_t(surface)]; }
+    /// Texels of a surface on which the layer is at least half laid.
+    int covered(PaintLayer layer, CarSurface surface) const { return counts[size_t(layer)][size_t(surface)]; }
+    /// Nothing lies on the car any more, and the picture shows it.
+    bool blank() const { return usedTexels == 0 && decals.empty() && staleCells == 0; }
+
+    struct Change {
+        std::vector<bool> tiles;                     ///< row by row
+        std::array<Bounds, carSurfaceCount> places;  ///< where on each surface
+    };
+    /// Brings about `budget` texels of the picture up to date, from the tail to the nose. None when all was so.
+    std::optional<Change> develop(int budget);
+    /// The colour of the layers, already multiplied with how much they cover (last number).
+    const Picture& picture() const { return mixed; }
+
+private:
+    static constexpr size_t layerCount = 4;
+    struct Texel {
+        glm::i16vec3 position;  ///< quarters of a millimetre
+        CarSurface surface;
+        bool counted : 1, stale : 1;
+        uint32_t pixel;
+        std::array<uint8_t, layerCount> amounts;
+        glm::u8vec4 dirt;  ///< colour and cover when it is fully laid
+        uint8_t cloud, grain, heap, heapLight;
+
+        glm::vec3 place() const;
+    };
+
+    size_t cellOf(glm::vec3 place) const;
+    template<class Visit> void eachTexelIn(const Bounds& bounds, Visit visit);
+    void set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount);
+    void markStale(Texel& texel, size_t cell);
+    glm::u8vec4 mix(size_t index) const;
+
+    std::vector<Texel> texels;  ///< sorted by cell
+    std::vector<glm::u8vec4> decals;  ///< by texel; empty without any
+    std::vector<uint32_t> cellStart;
+    std::vector<bool> cellStale;
+    glm::vec3 gridStart{0};
+    glm::ivec3 gridSize{1};
+    int staleCells = 0, usedTexels = 0;
+    std::array<int, carSurfaceCount> totals{};
+    std::array<std::array<int, carSurfaceCount>, layerCount> counts{};
+    const RustLook* rustLook = &RustLook::of(1);
+    Picture mixed;
+};

@@ -1,0 +1,60 @@
+#include "car/model/wheel_fittings.h"
+#include <glm/gtc/constants.hpp>
+
+namespace {
+
+/// A point of a turned outline, and the linear colour of the band from it to the next.
+struct OutlinePoint {
+    float x, radius;
+    glm::u8vec3 colour;
+};
+
+/// The outline runs from the inside of the car outwards, and ends on the axis.
+ModelMesh turned(const std::vector<OutlinePoint>& outline, uint32_t sides, const std::string& material) {
+    ModelMesh mesh;
+    mesh.material.name = material;
+    for (size_t band = 0; band + 1 < outline.size(); band++) {
+        const OutlinePoint &from = outline[band], &to = outline[band + 1];
+        vec2 facing = glm::normalize(vec2(from.radius - to.radius, to.x - from.x));
+        uint32_t first = uint32_t(mesh.pos.size());
+        for (uint32_t side = 0; side < sides; side++) {
+            float angle = glm::two_pi<float>() * float(side) / float(sides);
+            vec2 around(std::cos(angle), std::sin(angle));
+            for (const OutlinePoint& point : {from, to}) {
+                mesh.pos.emplace_back(point.x, around * point.radius);
+                mesh.nor.emplace_back(facing.x, around * facing.y);
+                mesh.colour.emplace_back(from.colour, 255);
+            }
+            uint32_t here = first + 2 * side, next = first + 2 * ((side + 1) % sides);
+            mesh.index.insert(mesh.index.end(), {here, here + 1, next});
+            if (to.radius > 0) mesh.index.insert(mesh.index.end(), {next, here + 1, next + 1});
+        }
+    }
+    mesh.uv.resize(mesh.pos.size());
+    return mesh;
+}
+
+}
+
+ModelMesh nailMesh() {
+    constexpr glm::u8vec3 thread(70, 74, 82), head(205, 170, 80);
+    return turned({{-0.06f, 0, thread},
+                   {-0.06f, 0.008f, thread},
+                   {0, 0.008f, thread},
+                   {0, 0.017f, head},
+                   {0.018f, 0.017f, head},
+                   {0.023f, 0.012f, head},
+                   {0.023f, 0}},
+                  6, "rim");
+}
+
+ModelMesh brakeMesh(float rimRadius) {
+    constexpr glm::u8vec3 edge(30, 30, 33), disc(110, 114, 122), hub(26, 24, 24);
+    float radius = rimRadius * 0.78f;
+    return turned({{-0.09f, radius, edge},
+                   {-0.06f, radius, disc},
+                   {-0.06f, radius * 0.55f, hub},
+                   {-0.03f, radius * 0.5f, hub},
+                   {-0.03f, 0}},
+                  16, "rim");
+}

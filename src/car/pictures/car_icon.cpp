@@ -1,0 +1,79 @@
+#include "car/pictures/car_icon.h"
+#include "core/events.h"
+
+COMPONENT(GameCarScreenImage);
+
+Ref<GameCarScreenImage> GameCarScreenImage::Create(CarPtr carData) {
+    auto rig = create<GameCarScreenImage>("ScreenCutCamera", &world().root());
+    rig->SelfCar = std::move(carData);
+    rig->Capture();
+    return rig;
+}
+
+std::string GameCarScreenImage::CarScreenImageName(const CarData& carData) {
+    return "ico_" + carData.Type + "_" + std::to_string(carData.BuyCarNum) + ".png";
+}
+
+std::shared_ptr<Sprite> GameCarScreenImage::LoadSprite(const CarData& carData) {
+    std::string name = CarScreenImageName(carData), bytes;
+    if (!savedFiles().read(name, bytes)) return nullptr;
+    auto icon = Picture::fromPng(bytes);
+    if (!icon) logs::warning(name + " is damaged: the car is shown without its own icon");
+    return icon ? std::make_shared<Sprite>(std::move(*icon)) : nullptr;
+}
+
+void GameCarScreenImage::DeleteImageCache(const CarData& carData) {
+    std::string name = CarScreenImageName(carData);
+    for (Node* child : world().root().childList())
+        if (auto rig = child->find<GameCarScreenImage>(); rig && CarScreenImageName(*rig->SelfCar) == name)
+            rig->stillWanted = false;
+    savedFiles().remove(name);
+    ZubEvents::DeleteDataAc(name);
+}
+
+Routine GameCarScreenImage::Capture() {
+    AddBackdrop();
+    auto car = GameUsedCarItem::Create(tParent, SelfCar, true, 128)->CarHandler;
+    car->CarShadow->hide();
+    while (!car->Inited()) co_await endOfFrame();
+    tParent->angles = CarParentAngle;
+    FrameCar(*car);
+    if (auto icon = stillWanted ? Film->photograph() : std::nullopt) Store(*icon);
+    CreateFinished = true;
+    co_await endOfFrame();
+    node().destroy();
+}
+
+void GameCarScreenImage::AddBackdrop() {
+    const CarKingGld* king = CarKingGld::Find(SelfCar->Type, SelfCar->TrumpIndex);
+    auto backdrop = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, tParent) : nullptr;
+    if (!backdrop) backdrop = createIfExists("_Trump/Reflection_Repairscene", tParent);
+    if (backdrop) backdrop->show();
+}
+
+/// In the camera's own axes: as near as all of the car allows, and before the middle of what is seen.
+void GameCarScreenImage::FrameCar(const GameCarHandler& car) {
+    constexpr float filled = 0.96f;
+    quat turn = worldTurn(&uiCam->node());
+    mat4 toView = glm::mat4_cast(glm::inverse(turn)) * worldMatrix(car.CarModelRoot);
+    float slope = std::tan(glm::radians(uiCam->fov / 2)) * filled;
+    // Each point is seen from a cone behind it. These are the four sides of what all cones share, where z is 0.
+    vec2 upper(1e9f), lower(-1e9f);
+    const CarShape& shape = car.Shape();
+    for (const CarSection& section : shape.sections) {
+        mat4 matrix = toView * section.rest;
+        for (const CarVertex& vertex : std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount)) {
+            vec3 point = matrix * vec4(vertex.position, 1);
+            upper = glm::min(upper, vec2(point) + slope * point.z);
+            lower = glm::max(lower, vec2(point) - slope * point.z);
+        }
+    }
+    vec2 depth = (upper - lower) / (2 * slope);
+    setWorldPosition(&uiCam->node(), turn * vec3((upper + lower) / 2.f, std::min(depth.x, depth.y)));
+}
+
+void GameCarScreenImage::Store(const Picture& icon) const {
+    std::string name = CarScreenImageName(*SelfCar);
+    if (!savedFiles().write(name, icon.toPng())) return logs::error(name + " could not be written: the car keeps its old icon");
+    if (SelfCar->BuyCarNum > 0) ZubEvents::SaveDataAc(name, name, &icon);
+}

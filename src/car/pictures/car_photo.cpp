@@ -1,0 +1,53 @@
+#include "car/pictures/car_photo.h"
+
+COMPONENT(ComCarCreateRT);
+
+namespace {
+
+std::string setUpPath(int index) {
+    std::string number = std::to_string(index);
+    return "_Car/Scene_photo_" + std::string(number.size() < 3 ? 3 - number.size() : 0, '0') + number;
+}
+
+}
+
+Ref<ComCarCreateRT> ComCarCreateRT::Create(CarPtr pCar, int pIndex, bool pStatic) {
+    auto rig = create<ComCarCreateRT>("_Car/ComCarCreateRT", &world().root());
+    rig->IsStaticImage = pStatic;
+    rig->InitRt(std::move(pCar), pIndex);
+    return rig;
+}
+
+void ComCarCreateRT::InitRt(CarPtr pCar, int pIndex) {
+    constexpr float usualLength = 4.3f;  // of the car that the template's lens is set for
+    RtIndex = (*CurRtIndex)++ % int(PosX_Array.size());
+    node().position = {PosX_Array[size_t(RtIndex)], 0, 0};
+
+    auto setUp = createTemplate(setUpPath(templateExists(setUpPath(pIndex)) ? pIndex : 1), &Film->node());
+    takeWorldPose(Stand, setUp->findNode("CarStand"));
+    SelfCar = std::move(pCar);
+    CarHandler = GameCarHandler::Create(Stand);
+    CarHandler->InitCar(SelfCar, true, 256);
+    ChildCamera->fov *= std::max(CarHandler->Shape().bounds.size().z / usualLength, 0.8f);
+
+    RecordEulr = {CamYaw->pitch, CamYaw->yaw};
+    CamYaw->snap();
+    CamYaw->enabled = !IsStaticImage;
+    ShowHideAc.add(this, &ComCarCreateRT::OnShowHideEvent);
+}
+
+void ComCarCreateRT::onFrame() {
+    if (!IsStaticImage && AutoRotate) CamYaw->rotate({world().clocks.frame * RotateSpeed, 0});
+}
+
+void ComCarCreateRT::ResetEulr() {
+    CamYaw->pitch = RecordEulr.x;
+    CamYaw->yaw = RecordEulr.y;
+}
+
+/// Hiding stops routines, so a car that is still being built would never be ready: the rig hides only after that.
+void ComCarCreateRT::OnShowHideEvent(bool pEnable) {
+    wanted = pEnable;
+    if (CarHandler->Inited()) node().show(wanted);
+    else CarHandler->InitFinishedAc.add(this, [this] { node().show(wanted); });
+}

@@ -1,0 +1,107 @@
+#include "car/pictures/car_icon.h"
+#include "car/pictures/car_photo.h"
+#include "car/pictures/car_preview.h"
+#include "core/events.h"
+#include "support/test_cars.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+class FullDisk : public MemoryFiles {
+    bool write(const std::string&, const std::string&) override { return false; }
+};
+
+class CarPictures : public testing::Test {
+protected:
+    CarPictures() {
+        GameData::InitGame();
+        car = carNeeding("1018000");
+        car->BuyCarNum = 10001;
+        ZubEvents::SaveDataAc.add(&world().root(), [this](auto& name, auto&, auto*) { events += "save " + name; });
+        ZubEvents::DeleteDataAc.add(&world().root(), [this](auto& name) { events += "delete " + name; });
+        Studio::photographer = [](const Studio& studio) {
+            glm::ivec2 size(studio.pixels);
+            return Picture{size.x, size.y, std::vector<glm::u8vec4>(size_t(size.x * size.y))};
+        };
+    }
+    ~CarPictures() override {
+        Studio::photographer = nullptr;
+        EXPECT_EQ(game.faults(), 0);
+    }
+
+    void capture() {
+        auto rig = GameCarScreenImage::Create(car);
+        EXPECT_TRUE(game.playUntil([&] { return rig->CreateFinished; }, 1));
+        game.frames();
+        EXPECT_FALSE(rig);
+    }
+
+    TestGame game;
+    CarPtr car;
+    std::string events;
+};
+
+}
+
+TEST_F(CarPictures, AnIconIsSavedForTheCloudLoadedAndDeleted) {
+    EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
+    capture();
+    EXPECT_EQ(GameCarScreenImage::LoadSprite(*car)->size(), vec2(256));
+    GameCarScreenImage::DeleteImageCache(*car);
+    EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
+    EXPECT_EQ(events, "save ico_1018000_10001.pngdelete ico_1018000_10001.png");
+
+    events.clear();
+    car->BuyCarNum = 0;
+    capture();
+    EXPECT_TRUE(GameCarScreenImage::LoadSprite(*car));
+    EXPECT_EQ(events, "");
+
+    savedFiles().write("ico_1018000_0.png", "damaged");
+    EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
+}
+
+TEST_F(CarPictures, ACaptureEndsOnAFullDiskAndWithoutARenderer) {
+    Files& saved = savedFiles();
+    FullDisk full;
+    useFiles(resources(), full);
+    capture();
+    useFiles(resources(), saved);
+    Studio::photographer = nullptr;
+    capture();
+    EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
+    EXPECT_EQ(events, "");
+}
+
+TEST_F(CarPictures, ACarSoldDuringItsCaptureLeavesNoFile) {
+    GameCarScreenImage::Create(car);
+    GameCarScreenImage::DeleteImageCache(*car);
+    game.play(1);
+    EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
+}
+
+TEST_F(CarPictures, ThePreviewGoesBackToAWholeTurn) {
+    auto preview = ShowCarItem::Create(nullptr, car);
+    for (auto [angle, whole] : {std::pair(370.f, 360.f), {190, 360}, {170, 0}, {-30, 0}}) {
+        preview->CamYaw->yaw = angle;
+        preview->SetCarmreVector(true);
+        EXPECT_EQ(preview->CamYaw->yaw, whole);
+    }
+}
+
+TEST_F(CarPictures, OnlyAModelPhotoTurnsAndAllGetReadyWhileTheChatIsAway) {
+    RefList<ComCarCreateRT> rigs;
+    for (int place = 0; place <= 9; place++) rigs.push_back(ComCarCreateRT::Create(car, place, place != 1));
+    EXPECT_EQ(rigs[4]->node().position, rigs[0]->node().position);
+    EXPECT_NE(rigs[3]->node().position, rigs[0]->node().position);
+    ComCarCreateRT::ShowHideAc(false);
+    game.play(0.5);
+    for (ComCarCreateRT* rig : rigs) EXPECT_TRUE(rig->CarHandler->Inited() && !rig->active());
+
+    ComCarCreateRT::ShowHideAc(true);
+    rigs[1]->ResetEulr();
+    float start = rigs[0]->CamYaw->yaw;
+    game.play(1);
+    EXPECT_EQ(rigs[0]->CamYaw->yaw, start);
+    EXPECT_NEAR(rigs[1]->CamYaw->yaw, start + 20 * rigs[1]->CamYaw->sensitivity.x, 0.5f);
+}

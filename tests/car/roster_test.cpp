@@ -1,0 +1,111 @@
+/// Every car of the roster, with what the tools need of it.
+#include "support/test_cars.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+using enum OpeType;
+
+class Roster : public testing::Test {
+protected:
+    Roster() { GameData::InitGame(); }
+    ~Roster() override { EXPECT_EQ(game.faults(), 0); }
+
+    void eachCar(const std::vector<OpeType>& repairs, int position, const std::function<void(GameCarHandler&)>& check) {
+        ASSERT_EQ(GameData::AllCarConfigurationDic.size(), 39u);
+        for (const auto& [type, configuration] : GameData::AllCarConfigurationDic) {
+            SCOPED_TRACE(type + ", position " + std::to_string(position));
+            auto car = builtCar(game, carNeeding(type, repairs, position));
+            ASSERT_TRUE(car->Inited());
+            check(*car);
+            car->node().destroy();
+        }
+    }
+
+    TestGame game;
+};
+
+/// Sweeps the whole car as the repair room's orbit shows it.
+void foamFromOrbit(GameCarHandler& car) {
+    for (float pitch : {25.f, 50.f})
+        for (float yaw = 0; yaw < 360; yaw += 45) {
+            View view = View::lookingAt({0, 0.75f, 0}, yaw + pitch, pitch, 5.85f, 72);
+            for (float x = -0.4f; x <= 0.4f; x += 0.05f)
+                for (float y = -0.3f; y <= 0.25f; y += 0.05f)
+                    if (auto hit = car.Raycast({view.eye, glm::normalize(view.turn * vec3(x, y, 1))}))
+                        car.Treat(Bubble, *hit, *hit);
+        }
+}
+
+/// Rubs over the middle of the screen, where neither the list of repairs nor an edge is in the finger's way.
+void treatFromView(GameCarHandler& car, OpeType treatment, const Camera& view) {
+    for (float x = 130; x <= 640; x += 85)
+        for (float y = 450; y <= 950; y += 100)
+            if (auto hit = car.Raycast(view.rayThrough({x, y}))) car.Treat(treatment, *hit, *hit, 0.15f);
+}
+
+}
+
+TEST_F(Roster, FoamReachesEverySurfaceFromTheOrbit) {
+    eachCar({Bubble, Water}, 0, [](GameCarHandler& car) {
+        EXPECT_EQ(car.TreatedShare(Bubble), 0);
+        EXPECT_EQ(car.TreatedShare(Water), 0);
+        foamFromOrbit(car);
+        EXPECT_GT(car.TreatedShare(Bubble), 0.97f);
+        const CarPaint& paint = car.CarModelRoot->find<CarModel>()->paint();
+        for (size_t index = 0; index < (car.IsHumanPowered() ? 1 : carSurfaceCount); index++)
+            EXPECT_GT(paint.covered(PaintLayer::foam, CarSurface(index)), 0.8 * paint.texelCount(CarSurface(index)))
+                << "surface " << index;
+    });
+}
+
+TEST_F(Roster, DamageLiesOnTheBodyAndWithinItsView) {
+    for (int position : {0, 1, 2})
+        eachCar({Rust, Scratch, SheetMetal}, position, [&](GameCarHandler& car) {
+            for (auto [treatment, stamper] : {std::pair(Rust, car.RustCreater), {Scratch, car.ScratchCreater}}) {
+                EXPECT_EQ(stamper->PaintModels[0], car.ModBody);
+                EXPECT_EQ(car.TreatedShare(treatment), 0);
+                treatFromView(car, treatment, *stamper->PaintCameras[size_t(position)]);
+                EXPECT_GT(car.TreatedShare(treatment), 0.99f) << nameOf(treatment);
+            }
+            vec3 dent = worldPosition(car.DentAnchors[size_t(position)]);
+            const Camera& view = *car.DentViews[size_t(position)];
+            vec3 onScreen = view.toScreen(dent);
+            EXPECT_LT(glm::distance(vec2(onScreen), vec2(384, 683)), 120);
+            auto seen = car.Raycast(view.rayThrough(onScreen));
+            ASSERT_TRUE(seen);
+            EXPECT_LT(glm::distance(seen->point, dent), 0.15f) << "something hides the dent";
+        });
+}
+
+TEST_F(Roster, TheOpenLidShowsEveryPartOfTheBay) {
+    eachCar({AddOil}, 0, [&](GameCarHandler& car) {
+        car.InitEngine();
+        ASSERT_EQ(bool(car.EngineHandler), car.SelfConfig->CarType == 0);
+        if (!car.EngineHandler) return;
+        EXPECT_FALSE(car.EngineRootModel->active());
+        car.SetCoverOpen(true);
+        game.play(0.4);
+        const GameOpeEngineHandler& bay = *car.EngineHandler;
+        float end = car.SelfData->RearEngine() ? -1 : 1;
+        for (Node* part : {bay.OilCover, bay.AntiFreezeCover, bay.GlassWaterCover, bay.AirChipModels[1],
+                           bay.OilChipModels[1], bay.ElectricClip_1, bay.ElectricClip_2}) {
+            EXPECT_TRUE(part->active()) << part->name;
+            EXPECT_GT(worldPosition(part).x * end, 0.3f) << part->name;
+            EXPECT_FALSE(car.Raycast({worldPosition(part) + vec3(0, 0.03f, 0), glm::normalize(vec3(end, 1.4f, 0))}))
+                << part->name << " is covered";
+        }
+        EXPECT_NEAR(forwardOf(bay.OilCover).x, end, 1e-3);
+    });
+}
+
+TEST_F(Roster, EveryCarHasADistantFormWithFewerTriangles) {
+    eachCar({}, 0, [&](GameCarHandler& car) {
+        auto distant = builtCar(game, car.SelfData, CarForm::distant);
+        EXPECT_LT(distant->Shape().indices.size(), car.Shape().indices.size() * 3 / 4);
+        EXPECT_LT(glm::distance(distant->Shape().bounds.size(), car.Shape().bounds.size()), 0.25f);
+        EXPECT_EQ(distant->CreateRoot_WheelHub.size(), car.IsHumanPowered() ? 0u : 4u);
+        EXPECT_FALSE(car.CarModelRoot->find<CarModel>()->hasPaint()) << "a clean car needs no paint";
+        distant->node().destroy();
+    });
+}
