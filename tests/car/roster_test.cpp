@@ -30,8 +30,8 @@ void foamFromOrbit(GameCarHandler& car) {
     for (float pitch : {25.f, 50.f})
         for (float yaw = 0; yaw < 360; yaw += 45) {
             View view = View::lookingAt({0, 0.75f, 0}, yaw + pitch, pitch, 5.85f, 72);
-            for (float x = -0.4f; x <= 0.4f; x += 0.05f)
-                for (float y = -0.3f; y <= 0.25f; y += 0.05f)
+            for (float x = -0.4f; x <= 0.4f; x += 0.057f)
+                for (float y = -0.48f; y <= 0.25f; y += 0.06f)
                     if (auto hit = car.Raycast({view.eye, glm::normalize(view.turn * vec3(x, y, 1))}))
                         car.Treat(Bubble, *hit, *hit);
         }
@@ -92,7 +92,7 @@ TEST_F(Roster, TheOpenLidShowsEveryPartOfTheBay) {
                            bay.OilChipModels[1], bay.ElectricClip_1, bay.ElectricClip_2}) {
             EXPECT_TRUE(part->active()) << part->name;
             EXPECT_GT(worldPosition(part).x * end, 0.3f) << part->name;
-            EXPECT_FALSE(car.Raycast({worldPosition(part) + vec3(0, 0.03f, 0), glm::normalize(vec3(end, 1.4f, 0))}))
+            EXPECT_FALSE(car.Raycast({worldPosition(part) + vec3(0, 0.03f, 0), glm::normalize(vec3(end, 0.9f, 0))}))
                 << part->name << " is covered";
         }
         EXPECT_NEAR(forwardOf(bay.OilCover).x, end, 1e-3);
