@@ -112,8 +112,7 @@ Tween GameCarHandler::SetCoverOpen(bool pOpen, std::function<void()> pAc) {
         if (ModBumperInside) ModBumperInside->show(!shown);
     };
     if (pOpen) showBay(true);
-    else if (wrappedAngle(ModHood->angles.x) > slamsFrom)
-        playSound("_Sounds/Closehood", 0.5f);
+    else if (wrappedAngle(ModHood->angles.x) > slamsFrom) playSound("_Sounds/Closehood", 0.5f);
     cancelTweens(ModHood);
     float angle = !pOpen ? 0 : SelfData->RearEngine() ? rearLidAngle : frontLidAngle;
     return turnTo(ModHood, {angle, 0, 0}, GameConfig::Instance().HoodOpenTime).then([=] {

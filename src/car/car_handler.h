@@ -48,7 +48,7 @@ public:
     /// From 0 to 1, exact at once. Foam and water: the mean of all surfaces. Rust and scratches: of what was there at
     /// first, and 1 when there was nothing.
     float TreatedShare(OpeType pType) const;
-    void FinishTreatment(OpeType pType);  ///< does the rest
+    void FinishTreatment(OpeType pType);              ///< does the rest
     Ref<CarRustCreater> RustCreater, ScratchCreater;  ///< null unless that operation was open when the car was built
 
     // Dents, by position 0 to 2; their depth is a blend shape of `PaintHandlerBody`.
@@ -68,7 +68,7 @@ public:
     // of a hub root is the wheel; its hidden child "Car_Nail_Group" holds nails (old wheel) or seats with a nail each.
     RefList<Node> WheelRoteRoot, CreateRoot_WheelHub, CreateRoot_WheelTyre;
     void SpinWheels(float pDegrees);  ///< from rest; positive as when rolling forwards
-    void FitWheel(int pIndex);  ///< a whole wheel with the car's hub part, in place of what was there
+    void FitWheel(int pIndex);        ///< a whole wheel with the car's hub part, in place of what was there
 
     // Refit parts. A part without a model leaves its root empty; a hub without one is the car's own.
     Ref<Node> CreateRoot_Cover, CreateRoot_Empennage, CreateRoot_Bumper, CreateRoot_Decal, CreateRoot_Engine, GasParent;
@@ -83,7 +83,8 @@ public:
     SETTING(vec2, VecBodyHeight, vec2(-0.06f, 0.06f));
     SETTING(vec2, VecWheelWide, vec2(-0.1f, 0.1f));
     SETTING(vec2, VecWheelEulr, vec2(-10, 10));
-    void SetCarSuspension(bool pBody, bool pWheelWide, bool pWheelEulr);  ///< from the record; fills what is unset there
+    void SetCarSuspension(bool pBody, bool pWheelWide,
+                          bool pWheelEulr);  ///< from the record; fills what is unset there
     void SetBodyHeight(float pPercent);
     void SetWheelWide(float pPercent);
     void SetWheelEulr(float pPercent);

@@ -9,11 +9,11 @@
 class GameOpeEngineHandler : public Component {
 public:
     BIND(Node, EngineRoot, EngineCreateRoot);
-    Ref<Node> OilCover, AntiFreezeCover;   ///< caps; they turn about y
-    Ref<Node> GlassWaterCover;             ///< opens to -85 about x
-    Ref<Node> AirChipCover;                ///< a frame of its own: the lid lies along -x and opens to -85 about z
-    RefList<Node> AirChipModels;           ///< old and new; they are seated at x = z = 0
-    RefList<Node> OilChipModels;           ///< old and new
+    Ref<Node> OilCover, AntiFreezeCover;       ///< caps; they turn about y
+    Ref<Node> GlassWaterCover;                 ///< opens to -85 about x
+    Ref<Node> AirChipCover;                    ///< a frame of its own: the lid lies along -x and opens to -85 about z
+    RefList<Node> AirChipModels;               ///< old and new; they are seated at x = z = 0
+    RefList<Node> OilChipModels;               ///< old and new
     BIND(Node, GlassWaterPos, AntiFreezePos);  ///< where a bottle pours
     Ref<Node> ElectricClip_1, ElectricClip_2;  ///< the battery's terminals
     BIND(Surface, ElectricProgress);           ///< the bar on the battery

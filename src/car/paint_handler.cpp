@@ -19,7 +19,8 @@ Ref<ComPaintHandler> ComPaintHandler::addTo(Node* node, CarModel* model, CarSurf
 void ComPaintHandler::SetBlendShapeWeight(int pShape, float pWeight) {
     if (!isShape(pShape)) return;
     weights[size_t(pShape)] = pWeight;
-    model->restyle(&node(), [&](SectionLook& look, const CarSection&) { look.weights[size_t(pShape)] = pWeight / 100; });
+    model->restyle(&node(),
+                   [&](SectionLook& look, const CarSection&) { look.weights[size_t(pShape)] = pWeight / 100; });
 }
 
 float ComPaintHandler::GetBlendShapeWeight(int pShape) const { return isShape(pShape) ? weights[size_t(pShape)] : 0; }

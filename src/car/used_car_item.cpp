@@ -2,10 +2,11 @@
 
 COMPONENT(GameUsedCarItem);
 
-Ref<GameUsedCarItem> GameUsedCarItem::Create(Node* tParent, CarPtr carData, bool pSmallTex,
-                                             int pTexSize, CarForm pForm) {
+Ref<GameUsedCarItem> GameUsedCarItem::Create(Node* tParent, CarPtr carData, bool pSmallTex, int pTexSize,
+                                             CarForm pForm) {
     Node& parent = tParent ? *tParent : world().scene();
-    auto item = parent.addChild("Car_" + carData->Type + "_" + std::to_string(carData->BuyCarNum))->add<GameUsedCarItem>();
+    auto item =
+        parent.addChild("Car_" + carData->Type + "_" + std::to_string(carData->BuyCarNum))->add<GameUsedCarItem>();
     item->m_SelfCarData = carData;
     item->CarHandler = GameCarHandler::Create(&item->node(), pForm);
     item->CarHandler->InitCar(std::move(carData), pSmallTex, pTexSize);

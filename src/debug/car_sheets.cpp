@@ -118,6 +118,7 @@ int makeSheets(const Options& options) {
     return 0;
 }
 
-const Command carSheets("--car-sheets", "draws all cars, damaged and open, into build/pictures/cars or a folder", makeSheets);
+const Command carSheets("--car-sheets", "draws all cars, damaged and open, into build/pictures/cars or a folder",
+                        makeSheets);
 
 }

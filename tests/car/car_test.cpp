@@ -25,7 +25,9 @@ CarModel& modelOf(GameCarHandler* car) { return *car->CarModelRoot->find<CarMode
 
 const SectionLook& lookOf(GameCarHandler* car, const std::string& section) {
     const auto& sections = car->Shape().sections;
-    return modelOf(car).pieces()[size_t(std::ranges::find(sections, section, &CarSection::name) - sections.begin())].look;
+    return modelOf(car)
+        .pieces()[size_t(std::ranges::find(sections, section, &CarSection::name) - sections.begin())]
+        .look;
 }
 
 std::vector<glm::u8vec4> pixelsOf(GameCarHandler* car) {
@@ -277,7 +279,8 @@ TEST_F(Car, DecalsStickWhereTheirRaysLandAndComeOffAgain) {
     game.frames(4);
     auto decals = car->node().findAll<CarDecal>();
     EXPECT_EQ(vec3(decals[0]->angle, decals[1]->angle, decals[2]->angle), vec3(5, 0, -5));
-    EXPECT_NEAR(std::ranges::count(pixelsOf(car), glm::u8vec4(0, 255, 0, 255)), 800, 300) << "2 × 0.4² m in 2 cm texels";
+    EXPECT_NEAR(std::ranges::count(pixelsOf(car), glm::u8vec4(0, 255, 0, 255)), 800, 300)
+        << "2 × 0.4² m in 2 cm texels";
 
     record->CurPartDic.erase("4");
     car->SetOutlookByData("4");

@@ -85,7 +85,8 @@ void CarMover::followPaint() {
         Bounds changed = change->places[size_t(section.surface)];
         if (changed.empty()) continue;
         float margin = posed[i].look.weights == SectionLook().weights ? 0.02f : 0.25f;  // a dent has moved the skin
-        touch(Bounds{changed.low - margin, changed.high + margin}.through(*posed[i].place * glm::inverse(section.rest)));
+        touch(
+            Bounds{changed.low - margin, changed.high + margin}.through(*posed[i].place * glm::inverse(section.rest)));
     }
 }
 
@@ -119,7 +120,8 @@ void CarMover::drawShadow(const Shot& shot) const {
 }
 
 void CarMover::drawSections(const Shot& shot, bool glass) const {
-    Program& program = Program::shared("car", "car", std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : ""));
+    Program& program =
+        Program::shared("car", "car", std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : ""));
     program.use();
     program.set("uToScreen", shot.toScreen * place);
     program.set("uPlace", place);

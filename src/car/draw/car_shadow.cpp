@@ -17,10 +17,12 @@ Picture patchPicture(const Bounds& body, const std::vector<vec3>& wheels) {
         for (int x = 0; x < picture.width; x++) {
             vec2 off = ((vec2(x, y) + 0.5f) / pixels * 2.f - 1.f) * (half + softReach);
             vec2 corner = glm::abs(off) - half + cornerRadius;
-            float outside = glm::length(glm::max(corner, 0.f)) + std::min(std::max(corner.x, corner.y), 0.f) - cornerRadius;
+            float outside =
+                glm::length(glm::max(corner, 0.f)) + std::min(std::max(corner.x, corner.y), 0.f) - cornerRadius;
             float light = 1 - 0.74f * glm::smoothstep(softReach, -cornerRadius, outside);
             for (vec3 wheel : wheels)
-                light *= 1 - 0.5f * glm::smoothstep(1.f, 0.2f, glm::length((off + onGround(body.middle() - wheel)) / tyrePrint));
+                light *= 1 - 0.5f * glm::smoothstep(1.f, 0.2f,
+                                                    glm::length((off + onGround(body.middle() - wheel)) / tyrePrint));
             picture.pixels.emplace_back(4, 10, 26, 255 * (1 - light));
         }
     return picture;

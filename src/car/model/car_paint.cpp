@@ -199,8 +199,7 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
         float stain = cover(rust, pattern - 0.3f, 0.2f), blister = cover(rust, pattern - 0.07f, 0.04f);
         lay(sum, rustLook->powdery * 0.85f, stain * 0.45f);
         lay(sum, rustLook->pitted * 0.7f, blister * 0.8f);
-        lay(sum, glm::mix(rustLook->pitted, rustLook->powdery, mottle),
-            cover(rust, pattern, 0.04f));
+        lay(sum, glm::mix(rustLook->pitted, rustLook->powdery, mottle), cover(rust, pattern, 0.04f));
     }
     if (dirt) {
         vec4 look = vec4(texel.dirt) / 255.f;

@@ -69,7 +69,7 @@ private:
     void markStale(Texel& texel, size_t cell);
     glm::u8vec4 mix(size_t index) const;
 
-    std::vector<Texel> texels;  ///< sorted by cell
+    std::vector<Texel> texels;        ///< sorted by cell
     std::vector<glm::u8vec4> decals;  ///< by texel; empty without any
     std::vector<uint32_t> cellStart;
     std::vector<bool> cellStale;

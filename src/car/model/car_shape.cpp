@@ -8,9 +8,13 @@ namespace {
 
 /// How strongly a material mirrors its surroundings; see car.frag.
 float shineOf(const std::string& material) {
-    static const std::map<std::string, float> shines{
-        {"paint", CarFinish::glossy}, {"glass", 0.62f}, {"chrome", 1.0f}, {"rim", 0.5f}, {"lamp", 0.5f},
-        {"trim", 0.12f},              {"rubber", 0.04f}};
+    static const std::map<std::string, float> shines{{"paint", CarFinish::glossy},
+                                                     {"glass", 0.62f},
+                                                     {"chrome", 1.0f},
+                                                     {"rim", 0.5f},
+                                                     {"lamp", 0.5f},
+                                                     {"trim", 0.12f},
+                                                     {"rubber", 0.04f}};
     auto found = shines.find(material);
     return found == shines.end() ? 0 : found->second;
 }

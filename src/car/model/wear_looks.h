@@ -7,8 +7,8 @@
 /// A place on the car's skin, in the car's frame.
 struct SkinPlace {
     glm::vec3 position, normal;
-    glm::vec2 flat;    ///< metres on the flat view that faces it most
-    float fromWheel;   ///< metres from the nearest tyre, seen from the side
+    glm::vec2 flat;   ///< metres on the flat view that faces it most
+    float fromWheel;  ///< metres from the nearest tyre, seen from the side
 };
 
 /// A thin film all over, and mud that the wheels have thrown up.

@@ -74,6 +74,7 @@ void GameCarScreenImage::FrameCar(const GameCarHandler& car) {
 
 void GameCarScreenImage::Store(const Picture& icon) const {
     std::string name = CarScreenImageName(*SelfCar);
-    if (!savedFiles().write(name, icon.toPng())) return logs::error(name + " could not be written: the car keeps its old icon");
+    if (!savedFiles().write(name, icon.toPng()))
+        return logs::error(name + " could not be written: the car keeps its old icon");
     if (SelfCar->BuyCarNum > 0) ZubEvents::SaveDataAc(name, name, &icon);
 }

@@ -7,7 +7,7 @@
 /// scenes; the bubble that shows it destroys it. It is ready when `CarHandler` is built.
 class ComCarCreateRT : public Component {
 public:
-    static inline Event<bool> ShowHideAc;  ///< hides all rigs while the chat is away, and shows them again
+    static inline Event<bool> ShowHideAc;        ///< hides all rigs while the chat is away, and shows them again
     static inline ClassWide<int> CurRtIndex{0};  ///< rigs made so far
 
     /// `pIndex` chooses the place; a static photo keeps its camera still, another circles the car.
