@@ -57,6 +57,7 @@ void filmRepair(const CarPtr& record, Studio& studio, std::map<std::string, Shee
     auto shoot = [&](const std::string& sheet, const Node* view, float fov) {
         takeWorldPose(&camera.node(), view);
         camera.fov = fov;
+        playFrames();
         sheets[sheet].add(*studio.photograph());
     };
     auto position = size_t(record->AllOpeList[0]->PosList[0]);
@@ -68,7 +69,6 @@ void filmRepair(const CarPtr& record, Studio& studio, std::map<std::string, Shee
     car->FinishTreatment(OpeType::Scratch);
     shoot("dents", &car->DentViews[position]->node(), 24);
     car->SetCoverOpen(true);
-    playFrames();
     shoot("bays", studio.node().findNode(record->RearEngine() ? "StartCamList_1" : "StartCamList_2"), 36);
     car->node().destroy();
 }

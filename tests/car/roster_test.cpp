@@ -92,8 +92,8 @@ TEST_F(Roster, TheOpenLidShowsEveryPartOfTheBay) {
                            bay.OilChipModels[1], bay.ElectricClip_1, bay.ElectricClip_2}) {
             EXPECT_TRUE(part->active()) << part->name;
             EXPECT_GT(worldPosition(part).x * end, 0.3f) << part->name;
-            EXPECT_FALSE(car.Raycast({worldPosition(part) + vec3(0, 0.03f, 0), glm::normalize(vec3(end, 1.1f, 0))}))
-                << part->name << " is covered";
+            auto hit = car.Raycast({worldPosition(part) + vec3(0, 0.03f, 0), glm::normalize(vec3(end, 1.1f, 0))});
+            EXPECT_FALSE(hit) << part->name << " is covered by surface " << int(hit->surface) << " after " << hit->distance;
         }
         EXPECT_NEAR(forwardOf(bay.OilCover).x, end, 1e-3);
     });

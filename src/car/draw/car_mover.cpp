@@ -1,5 +1,6 @@
 #include "car/draw/car_shadow.h"
 #include "car/model/car_model.h"
+#include "engine/core/world.h"
 
 namespace {
 
@@ -35,6 +36,7 @@ private:
     Texture paint;
     CarShadow shadow;
     bool castsShadow = false;
+    uint64_t lastFrame = 0;  ///< in which it was drawn
 };
 
 CarMover::CarMover(CarModel& model) : model(model), shape(model.shape()), posed(shape.sections.size()), shadow(shape) {
@@ -68,11 +70,13 @@ void CarMover::followNodes() {
 }
 
 void CarMover::followPaint() {
-    // A change of the whole car would not fit into one picture's time: it sweeps over the car within a few.
-    constexpr int texelsInAPicture = 90'000, all = std::numeric_limits<int>::max();
+    // A change of the whole car would not fit into one frame: it sweeps over the car within a few.
+    constexpr int texelsInAFrame = 70'000, framesForAll = 100;
+    uint64_t passed = world().frameNumber - std::exchange(lastFrame, world().frameNumber);
+    int frames = paint ? int(std::clamp<uint64_t>(passed, 1, framesForAll)) : framesForAll;
     CarPaint* layers = model.paintInUse();
     if (!layers) return;
-    auto change = layers->develop(paint ? texelsInAPicture : all);
+    auto change = layers->develop(frames * texelsInAFrame);
     if (bool(paint) == layers->blank()) {
         paint = layers->blank() ? Texture() : Texture(layers->picture());
         return touch();
