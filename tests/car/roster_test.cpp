@@ -88,12 +88,13 @@ TEST_F(Roster, TheOpenLidShowsEveryPartOfTheBay) {
         game.play(0.4);
         const GameOpeEngineHandler& bay = *car.EngineHandler;
         float end = car.SelfData->RearEngine() ? -1 : 1;
+        vec3 eye = toWorld(bay.EngineRoot, {1, 1.4f, 0});  // of somebody who leans over it
         for (Node* part : {bay.OilCover, bay.AntiFreezeCover, bay.GlassWaterCover, bay.AirChipModels[1],
                            bay.OilChipModels[1], bay.ElectricClip_1, bay.ElectricClip_2}) {
             EXPECT_TRUE(part->active()) << part->name;
             EXPECT_GT(worldPosition(part).x * end, 0.3f) << part->name;
-            auto hit = car.Raycast({worldPosition(part) + vec3(0, 0.03f, 0), glm::normalize(vec3(end, 1.1f, 0))});
-            EXPECT_FALSE(hit) << part->name << " is covered by surface " << int(hit->surface) << " after " << hit->distance;
+            vec3 top = worldPosition(part) + vec3(0, 0.03f, 0);
+            EXPECT_FALSE(car.Raycast({top, glm::normalize(eye - top)})) << part->name << " is covered";
         }
         EXPECT_NEAR(forwardOf(bay.OilCover).x, end, 1e-3);
     });
