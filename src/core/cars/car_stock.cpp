@@ -11,7 +11,7 @@ namespace {
 void forget(const CarPtr& car) {
     GameData::SaveData->AllCarDic.erase(std::to_string(car->BuyCarNum));
     CarStock::DeleteIcon(*car);
-    if (GameData::CurCar == car) GameData::CurCar = nullptr;
+    if (GameData::CurCar && GameData::CurCar->BuyCarNum == car->BuyCarNum) GameData::CurCar = nullptr;
 }
 }
 

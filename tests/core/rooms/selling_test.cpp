@@ -1,0 +1,138 @@
+#include "core/cars/car_stock.h"
+#include "core/messages/messages.h"
+#include "core/rewards/rewards.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/progress_tables.h"
+#include "core/tasks/tasks.h"
+#include "support/loaded_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+struct Selling : testing::Test {
+    Selling() { GameData::CurFtueStep = 100000; }
+    static CarSellPort& port() { return SellYard::AllCarSellPortDic().at(0); }
+    static int saleSeconds(const CarPtr& car) { return car->Configuration().SellTimer * 60; }
+    void restart() {
+        game.forgetBooks();
+        GameData::InitGame();
+    }
+
+    LoadedGame game;
+};
+}
+
+TEST_F(Selling, ASaleSurvivesARestartAndHandsItsCarOverOnce) {
+    CarPtr car = game.ownCar();
+    savedFiles().write(CarStock::IconFile(*car), "picture");
+    ASSERT_TRUE(port().StartSale(car));
+    EXPECT_FALSE(CarStock::Owns(*car));
+    EXPECT_EQ(GameData::GetSellCarNum(car->Type), 1);
+    EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::SellCarCount), 1);
+
+    restart();
+    GameData::TimeOffset += saleSeconds(car);
+    EXPECT_FALSE(port().FinishIfDue());
+    GameData::TimeOffset += 1;
+    EXPECT_TRUE(port().FinishIfDue());
+    EXPECT_EQ(port().State, CarSellPort::sold);
+
+    CarPtr sold = port().HandOver();
+    ASSERT_TRUE(sold);
+    EXPECT_EQ(sold->BuyCarNum, car->BuyCarNum);
+    EXPECT_EQ(game.savedFile(CarStock::IconFile(*car)), "");
+    EXPECT_FALSE(port().HandOver());
+    restart();
+    EXPECT_EQ(port().State, CarSellPort::open);
+    EXPECT_FALSE(port().Car());
+}
+
+TEST_F(Selling, APortTakesOnlyAnOwnedCarAndOnlyWhileItIsFree) {
+    CarPtr first = game.ownCar(), second = game.ownCar();
+    CarSellPort& locked = SellYard::AllCarSellPortDic().at(1);
+    EXPECT_FALSE(locked.StartSale(first));
+    EXPECT_FALSE(locked.HandOver());
+    EXPECT_EQ(locked.State, CarSellPort::locked);
+    EXPECT_FALSE(port().StartSale(game.newCar()));
+    EXPECT_TRUE(port().StartSale(first));
+    EXPECT_FALSE(port().StartSale(second));
+    EXPECT_EQ(port().Car(), first);
+    EXPECT_TRUE(CarStock::Owns(*second));
+}
+
+TEST_F(Selling, ACarWhosePortWasNotSavedIsStillSold) {
+    port().StartSale(game.ownCar());
+    port().State = CarSellPort::open;
+    restart();
+    EXPECT_EQ(port().State, CarSellPort::selling);
+}
+
+TEST_F(Selling, TheSaleCountsFromArrivalUnlessItWasSpedUpOrReplaced) {
+    CarPtr car = game.ownCar();
+    port().StartSale(car);
+    EXPECT_TRUE(port().IsJustStarted());
+    DateTime atStart = port().Timer;
+    GameData::TimeOffset += 5;
+    EXPECT_FALSE(port().IsJustStarted());
+
+    port().RestartOnArrival(game.newCar(), atStart);
+    EXPECT_EQ(port().Timer.get(), atStart);
+    port().Timer = atStart - 20;
+    port().RestartOnArrival(car, atStart);
+    EXPECT_EQ(port().Timer.get(), atStart - 20);
+    port().Timer = atStart;
+    port().RestartOnArrival(car, atStart);
+    EXPECT_EQ(port().SecondsLeft(), saleSeconds(car));
+}
+
+TEST_F(Selling, TheTutorialsFirstSaleDoesNotEndByItself) {
+    GameData::CurFtueStep = 30001;
+    CarPtr car = game.ownCar();
+    port().StartSale(car);
+    port().RestartOnArrival(car, port().Timer);
+    GameData::TimeOffset += int(1000 * days);
+    EXPECT_FALSE(port().FinishIfDue());
+}
+
+TEST_F(Selling, EachRiseInLevelQueuesAPopupThatKnowsItsLevel) {
+    for (int level : {3, 3, 4}) {
+        ZubKeys::SetCurrency(ZubKeys::PopKey, float(GameData::AllPopularityLvDic.at(level).CarPopularity));
+        SellYard::CurGamePopup();
+    }
+    ASSERT_EQ(SellYard::m_PopQue.size(), 2u);
+    EXPECT_EQ(SellYard::m_PopQue[0].Info, "3");
+    EXPECT_EQ(SellYard::m_PopQue[1].Info, "4");
+    EXPECT_EQ(Messages::QueuedMessages(), std::vector<std::string>{"S_Crash_4S"});
+}
+
+TEST_F(Selling, AbsencesFromFiveMinutesAddUpInOnePopup) {
+    auto stayAway = [](int64_t seconds) {
+        GameData::TimeOffset += int(seconds);
+        SellYard::OfflineReward();
+    };
+    stayAway(hours);
+    EXPECT_EQ(GameData::OfflineTime.get(), DateTime{}) << "the player has never left";
+    GameData::OfflineTime = GameData::NowTime();
+    stayAway(299);
+    EXPECT_TRUE(SellYard::m_PopQue.empty());
+    stayAway(2 * hours);
+    stayAway(300);
+    EXPECT_EQ(SellYard::m_PopQue.size(), 1u);
+    EXPECT_EQ(Rewards::tSpane, 2 * hours + 300);
+}
+
+TEST_F(Selling, TheLoginRewardIsOfferedOnceALaunchFromLevelTwo) {
+    auto isOffered = [] {
+        SellYard::m_PopQue.clear();
+        SellYard::CheckMixRewardPop();
+        return !SellYard::m_PopQue.empty();
+    };
+    EXPECT_FALSE(isOffered());
+    game.reachLevel(2);
+    EXPECT_TRUE(isOffered());
+    EXPECT_FALSE(isOffered());
+    GameData::ComLoginTime = GameData::Today();
+    restart();
+    EXPECT_FALSE(isOffered());
+    GameData::TimeOffset += int(days);
+    EXPECT_TRUE(isOffered());
+}
