@@ -1,4 +1,5 @@
 #include "car/pictures/car_icon.h"
+#include "core/cars/car_stock.h"
 #include "core/events.h"
 
 COMPONENT(GameCarScreenImage);
@@ -6,13 +7,14 @@ COMPONENT(GameCarScreenImage);
 Ref<GameCarScreenImage> GameCarScreenImage::Create(CarPtr carData) {
     auto rig = create<GameCarScreenImage>("ScreenCutCamera", &world().root());
     rig->SelfCar = std::move(carData);
+    ZubEvents::DeleteDataAc.add(rig.get(), [rig](const std::string& name) {
+        if (name == CarScreenImageName(*rig->SelfCar)) rig->stillWanted = false;
+    });
     rig->Capture();
     return rig;
 }
 
-std::string GameCarScreenImage::CarScreenImageName(const CarData& carData) {
-    return "ico_" + carData.Type + "_" + std::to_string(carData.BuyCarNum) + ".png";
-}
+std::string GameCarScreenImage::CarScreenImageName(const CarData& carData) { return CarStock::IconFile(carData); }
 
 std::shared_ptr<Sprite> GameCarScreenImage::LoadSprite(const CarData& carData) {
     std::string name = CarScreenImageName(carData), bytes;
@@ -22,14 +24,7 @@ std::shared_ptr<Sprite> GameCarScreenImage::LoadSprite(const CarData& carData) {
     return icon ? std::make_shared<Sprite>(std::move(*icon)) : nullptr;
 }
 
-void GameCarScreenImage::DeleteImageCache(const CarData& carData) {
-    std::string name = CarScreenImageName(carData);
-    for (Node* child : world().root().childList())
-        if (auto rig = child->find<GameCarScreenImage>(); rig && CarScreenImageName(*rig->SelfCar) == name)
-            rig->stillWanted = false;
-    savedFiles().remove(name);
-    ZubEvents::DeleteDataAc(name);
-}
+void GameCarScreenImage::DeleteImageCache(const CarData& carData) { CarStock::DeleteIcon(carData); }
 
 Routine GameCarScreenImage::Capture() {
     AddBackdrop();

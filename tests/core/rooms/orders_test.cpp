@@ -92,7 +92,8 @@ TEST_F(Orders, DrawnModelsKeepToTheLevelAndTheFilters) {
     game.reachLevel(14);
     EXPECT_TRUE(drawnModels(-1, 0, false, "").contains("1032000"));
     Models modest = drawnModels(0, 0, true, "");
-    for (const char* model : {"1032000", "1034000", "1036000", "1043000"}) EXPECT_FALSE(modest.contains(model)) << model;
+    for (const char* model : {"1032000", "1034000", "1036000", "1043000"})
+        EXPECT_FALSE(modest.contains(model)) << model;
 }
 
 TEST_F(Orders, NoCustomerWritesTwiceAtOnceOrAgainBeforeAllOthersHave) {

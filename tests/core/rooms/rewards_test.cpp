@@ -27,8 +27,8 @@ TEST(Rewards, EachLineGoesToItsOwnStore) {
 
 TEST(Rewards, CarsComeNumberedCountedAndReadyToDrive) {
     LoadedGame game;
-    auto& firstKing = GameData::AllGameAchievementGLDList = {
-        {.Id = 1, .Type = GameAchievementType::GetCarKing, .NeedCount = 1}};
+    auto& firstKing =
+        GameData::AllGameAchievementGLDList = {{.Id = 1, .Type = GameAchievementType::GetCarKing, .NeedCount = 1}};
     Rewards::Cars cars = Rewards::Grant({{"Car", -1, "1003000", 2}, {"Car", 100, "1001000", 1}});
     ASSERT_EQ(cars.size(), 3u);
     for (int made = 0; made < 3; ++made) {
