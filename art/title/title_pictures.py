@@ -23,12 +23,12 @@ def new_scene(width, height, sun_from=(.25, -.4, 1)):
     scene.render.engine = 'CYCLES'
     scene.render.film_transparent = True
     scene.render.resolution_x, scene.render.resolution_y = width, height
-    scene.cycles.samples, scene.cycles.use_denoising = 40, False
+    scene.cycles.samples, scene.cycles.use_denoising = 64, False
     scene.cycles.max_bounces, scene.cycles.diffuse_bounces = 3, 0
     scene.view_settings.view_transform = 'Standard'
     add_sky(scene)
     sun = bpy.data.objects.new('sun', bpy.data.lights.new('sun', 'SUN'))
-    sun.data.energy, sun.data.angle, sun.data.color = 2.3, .2, (1, .96, .9)
+    sun.data.energy, sun.data.angle, sun.data.color = 2.3, .5, (1, .96, .9)
     sun.rotation_euler = Vector(sun_from).to_track_quat('Z', 'Y').to_euler()
     scene.collection.objects.link(sun)
 
@@ -90,7 +90,8 @@ def take(name, place, aim, lens=None, metres=None):
 def title_cars():
     new_scene(1100, 540)
     bpy.ops.mesh.primitive_plane_add(size=40)
-    bpy.context.object.is_shadow_catcher = True
+    floor = bpy.context.object
+    floor.is_shadow_catcher, floor.visible_glossy, floor.visible_diffuse = True, False, False
     add_car(SPORTS, (0.1, -1.2), -24)
     add_car(CLASSIC, (-2.15, 2.6), -12)
     add_car(PICKUP, (2.45, 3.2), -30)

@@ -1,4 +1,7 @@
 #include "core/analytics.h"
+#include "config/global_settings.h"
+#include "core/game_data.h"
+#include "core/tables/task_tables.h"
 #include "engine/core/log.h"
 #include "engine/data/json.h"
 #include "engine/data/saved.h"
@@ -29,7 +32,14 @@ std::string socialEventName(const std::string& label) {
 }
 }
 
-void Analytics::SendEvent(const std::string& pKey) { sendOwn(Form::plain, pKey); }
+void Analytics::SendEvent(const std::string& pKey) {
+    if (!HasBackEnds) return;
+    auto step = GameData::AllGameGuideEventGldDic.find(pKey);
+    if (!step) return sendOwn(Form::plain, pKey);
+    SendEventByDic(step->EventType, {{"Guide_level", step->level}, {"Guide_name", step->Name}});
+    SendEventDicByAf("af_tutorial_completion", {{"af_tutorial_id", step->EventType == "tune_guide" ? "2" : "1"},
+                                                {"af_content", step->Name + "_" + step->level}});
+}
 
 void Analytics::SendEventByDic(const std::string& pKey, const EventValues& pDic) {
     sendOwn(Form::withValues, pKey, pDic);
@@ -58,4 +68,6 @@ void Analytics::SendExtraEvent(const std::string& pLabel, const std::string& pVa
     EventValues values;
     if (pLabel == Key_AddToCard) values["fb_content_id"] = pValue;
     sendTo(Channel::social, socialEventName(pLabel), values);
+    if (GlobalSettingData::Instance().isDebugMode)
+        logs::info("GamePelquinEvent SendExtraEvent " + pLabel + " -> " + toJson(values));
 }

@@ -1,4 +1,5 @@
 #include "framework/buttons/button.h"
+#include "config/global_settings.h"
 #include "core/events.h"
 #include "engine/core/missing.h"
 #include "framework/popups/dialog_manager.h"
@@ -15,7 +16,8 @@ void ZubCommButtonView::ProcessAwake() {
     if (node().scale != vec3(0)) recordScale = node().scale;  // at 0 it is about to pop in
     if (auto image = node().find<Image>()) recorImage = image->sprite;
     ZubEvents::handleUiButtonEvent.add(this, &ZubCommButtonView::HandleButtonClickEvent);
-    if (EnableByDebugMode) (TargetRoots ? *TargetRoots : node()).show(developmentBuild);
+    bool debugging = developmentBuild || GlobalSettingData::Instance().isDebugMode;
+    if (EnableByDebugMode) (TargetRoots ? *TargetRoots : node()).show(debugging);
 }
 
 void ZubCommButtonView::setUsable(bool usable) {

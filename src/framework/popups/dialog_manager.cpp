@@ -1,6 +1,8 @@
 #include "framework/popups/dialog_manager.h"
+#include "engine/core/missing.h"
 #include "framework/popups/popup.h"
 #include "framework/single_instance.h"
+#include "framework/widgets/tip_message.h"
 #include <algorithm>
 
 COMPONENT(ZubDialogManager);
@@ -10,6 +12,10 @@ Ref<Node> passingObject(const std::string& name) {
     auto empty = world().scene().addChild(name);
     empty->destroy();
     return empty;
+}
+
+void tellNotBuilt(const std::string& path) {
+    ZubTipMessage::Show(texts::of("ui_not_built") + (developmentBuild ? "\n" + path : ""));
 }
 }
 
@@ -21,6 +27,7 @@ Ref<Node> ZubDialogManager::CreateNewDialog(const std::string& pPath, bool pNoPa
     if (pPath.empty()) return passingObject("path is null");
     auto popup = createTemplate(pPath, pNoParent ? nullptr : uiParent());
     if (!popup) {
+        tellNotBuilt(pPath);
         return passingObject("prefab is null");
     }
     if (pAddToList) AddToDialogList(popup);

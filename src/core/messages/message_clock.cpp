@@ -1,0 +1,85 @@
+#include "core/messages/message_clock.h"
+#include "core/cars/car_save_data.h"
+#include "core/cars/king_cars.h"
+#include "core/messages/messages.h"
+#include "core/popularity.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/dialog_tables.h"
+#include "core/tasks/tasks.h"
+#include "engine/core/world.h"
+#include <algorithm>
+
+namespace {
+constexpr int openingOrders = 4;  // at the head of the round; they come only once
+constexpr int stepOfRefitLesson = 90000;
+constexpr int secondsBetweenSellOrderTries = 720;
+constexpr int levelOfDiscounts = 4, leastSecondsToDiscount = 900, mostSecondsToDiscount = 1200;
+constexpr int levelOfEnding = 11;
+
+void topUpLoopOrders() {
+    DateTime due = Messages::RefreshTime(), now = GameData::NowTime();
+    if (!GameData::FtueFinished() || due >= now) return;
+    int64_t period = std::max(Messages::MessageRefresDuration(), 1);
+    int64_t count = std::min<int64_t>((now - due) / period + 1, Messages::LoopOrderLimit - Messages::LoopOrderCount());
+    if (count <= 0) return;
+    for (int added = 0; added < count; ++added)
+        if (auto group = MessageClock::GetRefreshDialog(); !group.empty()) Messages::AddMessage(group);
+    Messages::SetRefreshTime(due + period * count);
+    Messages::TempTimer = 0;
+}
+
+void countToSellOrder() {
+    int seconds = MessageClock::RefreshOrderTime + 1;
+    bool due = seconds >= secondsBetweenSellOrderTries;
+    MessageClock::RefreshOrderTime = due ? 0 : seconds;
+    if (due && GameData::ComSellOrderTime.get() < GameData::Today() && Messages::AddMessage(Messages::DailySellGroup))
+        GameData::ComSellOrderTime = GameData::Today();
+}
+
+void countToDiscount() {
+    if (Tasks::CarSaleTask.State != 0 || Popularity::CarPopularityLevel() < levelOfDiscounts) return;
+    int left = Messages::RefreshPriceOffTime - 1;
+    if (left == 0 && !Messages::IsListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
+    Messages::RefreshPriceOffTime =
+        left > 0 ? left : world().random.whole(leastSecondsToDiscount, mostSecondsToDiscount + 1);
+}
+
+/// Orders to refit or to sell wait until the player has learnt that.
+bool comesTooEarly(const std::string& id) {
+    if (GameData::CurFtueStep > stepOfRefitLesson) return false;
+    auto group = GameData::DialogGroupDic.find(id);
+    return (group && group->Tag == "[改装]") || id == "R_Car_sell2" || id == Messages::FirstSellGroup;
+}
+
+bool firstSellOrderDue() {
+    auto canBeSold = [](auto& entry) { return entry.second->CanInSellOrder(); };
+    return !Messages::FirstSellOrderSent.isStored() && std::ranges::any_of(GameData::SaveData->AllCarDic, canBeSold);
+}
+}
+
+void MessageClock::RunSecond() {
+    topUpLoopOrders();
+    countToSellOrder();
+    countToDiscount();
+}
+
+std::string MessageClock::GetRefreshDialog() {
+    auto& round = GameData::RandomDialogList;
+    int length = int(round.size()), position = std::max<int>(GameData::CurRandomDialogIndex, 0);
+    for (int tried = 0; tried < length; ++tried) {
+        if (position >= length) position = openingOrders;
+        if (position >= length) break;
+        const std::string& candidate = round[position++];
+        bool firstSell = firstSellOrderDue();
+        if (!firstSell && comesTooEarly(candidate)) continue;
+        GameData::CurRandomDialogIndex = position;
+        return firstSell ? Messages::FirstSellGroup : candidate;
+    }
+    return "";
+}
+
+void MessageClock::CheckUserState() {
+    if (GameData::Abtest_GP_ABCTest != 0) return;
+    KingCars::CheckReunionStory();
+    if (SellYard::CurLevel >= levelOfEnding) Messages::AddStoryOnce("S_Final_Challenge");
+}

@@ -1,0 +1,27 @@
+#include "core/money.h"
+#include "core/analytics.h"
+#include "core/events.h"
+#include "core/popularity.h"
+#include "core/zub_keys.h"
+#include "engine/data/saved.h"
+#include <algorithm>
+
+namespace {
+constexpr float mostStored = 2147483648.0f;
+
+void countGemSpending() {
+    Saved<int> times{"SpendCount_Gem"};
+    times += 1;
+    Analytics::SendEventByDic("spend_diamond", {{"Count", std::to_string(times)}});
+}
+}
+
+void Money::Add(const std::string& currency, float change) {
+    float old = ZubKeys::GetCurrency(currency);
+    ZubKeys::SetCurrency(currency, std::clamp(old + change, 0.0f, mostStored));
+    auto total = change > 0 ? ZubKeys::GetAllEarnCurrencyKey(currency) : ZubKeys::GetAllCostCurrencyKey(currency);
+    ZubKeys::SetCurrency(total, ZubKeys::GetCurrency(total) + std::abs(change));
+    ZubEvents::CurrencyValueChangedAc(currency);
+    Popularity::UpdateCurPopularityLevelAc(currency, old);
+    if (change < 0 && currency == ZubKeys::GemKey) countGemSpending();
+}

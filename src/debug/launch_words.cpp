@@ -1,0 +1,50 @@
+// The words with which scripts get into the game quickly.
+#include "engine/script/player.h"
+#include "framework/currency/currency_bar.h"
+#include "framework/game/game_manager.h"
+#include "framework/start/start_up.h"
+#include "services/init_scene.h"
+
+namespace {
+SceneId readScene(ScriptLine& line) {
+    std::string name = line.word();
+    for (int number = int(SceneId::Repair); number <= int(SceneId::RefitRace); ++number)
+        if (sceneName(SceneId(number)) == name) return SceneId(number);
+    throw ScriptFailure("there is no scene " + name);
+}
+
+Condition playing() {
+    return {[] { return GameManager::GameEntered && !GameManager::InLoading; }};
+}
+
+void boot(ScriptLine&, ScriptPlayer& player) {
+    GameInitSceneManager::takeConsentsAsGiven();
+    player.waitFor({[] { return bool(ZubMainController::Instance); }}, "the services");
+}
+
+void launch(ScriptLine& line, ScriptPlayer& player) {
+    if (!line.atEnd() && line.peek() != "step") GameManager::ForcedFirstScene = readScene(line);
+    if (line.accept("step")) keyStore().setInt("CurFtueStep", line.whole());
+    boot(line, player);
+    player.run("tap StartBtn");
+    player.waitFor(playing(), "the end of the loading screen");
+    player.frames();
+}
+
+void enter(ScriptLine& line, ScriptPlayer& player) {
+    SceneId scene = readScene(line);
+    player.waitFor(playing(), "the end of the loading screen");
+    GameManager::EnterScene(scene);
+    player.waitFor(playing(), "the end of the loading screen");
+    player.frames();
+}
+
+void giveCurrency(ScriptLine& line, ScriptPlayer& player) {
+    std::string currency = line.word();
+    ZubCurrencyBarControl::AddCurrency(currency, line.number());
+    player.frames();
+}
+
+const ScriptWord words[] = {{"boot", boot}, {"launch", launch}, {"enter", enter}, {"give currency", giveCurrency}};
+const ScriptCondition playingCondition("playing", [](ScriptLine&) { return playing(); });
+}

@@ -1,0 +1,55 @@
+#include "framework/currency/level_badge.h"
+#include "core/events.h"
+#include "core/selling/sell_yard.h"
+#include "core/zub_keys.h"
+
+COMPONENT(GameCurPopularityLevel);
+
+namespace {
+constexpr float moveStarts = 1, oldLevelFull = 1.2f, moveEnds = 1.5f;  // seconds after the change
+}
+
+void GameCurPopularityLevel::onFirstFrame() {
+    Instance = this;
+    UpdateCurPopularityLevelAc.add(this, &GameCurPopularityLevel::OnCurrencyChangedEvent);
+    ZubEvents::CurrencyForceInitAc.add(this, [this] { UpdateLevelTxt(); });
+    UpdateLevelTxt();
+}
+
+void GameCurPopularityLevel::OnCurrencyChangedEvent(const std::string& pCurrency, float oldvalue) {
+    if (pCurrency == ZubKeys::PopKey) UpdateLevelTxt(oldvalue);
+}
+
+void GameCurPopularityLevel::UpdateLevelTxt() {
+    auto level = GetCurPopGld();
+    if (!level) return;
+    levelTxt->text = std::to_string(level->Level);
+    showProgress(ZubKeys::GetCurrency(ZubKeys::PopKey), *level);
+}
+
+void GameCurPopularityLevel::UpdateLevelTxt(float oldvalue) {
+    auto before = GetCurPopGldByValue(oldvalue), now = GetCurPopGld();
+    if (!before || !now) return;
+    float amount = ZubKeys::GetCurrency(ZubKeys::PopKey);
+    cancelTweens(&levelTxt->node());
+    if (before->Level < now->Level) {
+        moveProgress(oldvalue, amount, *before, moveStarts, oldLevelFull - moveStarts);
+        moveProgress(oldvalue, amount, *now, oldLevelFull, moveEnds - oldLevelFull);
+        after(moveEnds, [this] { levelTxt->text = std::to_string(CarPopularityLevel()); });
+    } else {
+        levelTxt->text = std::to_string(now->Level);
+        moveProgress(oldvalue, amount, *now, moveStarts, moveEnds - moveStarts);
+    }
+    after(moveEnds, SellYard::CurGamePopup);
+}
+
+void GameCurPopularityLevel::moveProgress(float from, float to, const CarPopularityLevelGLD& level, float delay,
+                                          float seconds) {
+    auto show = [this, &level](float amount) { showProgress(amount, level); };
+    tween(levelTxt, from, to, seconds, Ease::linear, show).delay(delay);
+}
+
+void GameCurPopularityLevel::showProgress(float amount, const CarPopularityLevelGLD& level) {
+    if (ProgressText) ProgressText->text = formatText("{0}/{1}", int(level.ProgressAt(amount)), level.Delta);
+    if (ProgressBar) ProgressBar->SetProgress(level.ShareAt(amount));
+}

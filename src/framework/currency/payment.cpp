@@ -1,0 +1,67 @@
+#include "framework/currency/payment.h"
+#include "core/game_data.h"
+#include "core/popularity.h"
+#include "core/tasks/tasks.h"
+#include "core/top_up.h"
+#include "core/zub_keys.h"
+#include "framework/game/game_manager.h"
+#include "framework/popups/dialog_manager.h"
+#include <cmath>
+
+namespace {
+Ref<Node> openWithNote(const std::string& path, const std::string& currency, int amount, bool smallShortfall) {
+    Tasks::UpdateDailyTaskTimeAc();  // a new day brings new videos
+    TopUp::Currency = currency;
+    TopUp::Amount = amount;
+    TopUp::SmallShortfall = smallShortfall;
+    return openPopup(path);
+}
+
+constexpr const char* cashOffer = "_Popup/GameCurrencyNotEnoughPopup";
+}
+
+void flyToBar(const std::string& currency, vec2 from) {
+    if (auto bar = ZubCurrencyBarControl::GetCurrencyBar(currency))
+        ComFlyIconTool::FlyIcon(currency, from, ui::placeOf(bar->IconTrans));
+}
+
+void payWithIcons(const std::string& currency, float amount, vec2 from) {
+    flyToBar(currency, from);
+    ZubCurrencyBarControl::AddCurrency(currency, amount, true, GameData::ComFlyTime);
+}
+
+void payWithIcons(const std::string& currency, float amount, const Node* from) {
+    payWithIcons(currency, amount, ui::placeOf(from));
+}
+
+bool canAfford(const std::string& currency, float price) {
+    float owned = ZubKeys::GetCurrency(currency);
+    if (owned >= price) return true;
+    if (currency == ZubKeys::GoldKey) offerShortfall(owned, price, currency);
+    else tellDeficit(currency);
+    return false;
+}
+
+bool trySpend(const std::string& currency, float price, Node* key, float countDelay) {
+    if (!canAfford(currency, price)) return false;
+    ZubCurrencyBarControl::AddCurrency(currency, -price, true, countDelay);
+    if (!key) return true;
+    // On the layer of the popups, so that the effect outlasts a key that goes with its popup.
+    auto show = currency == ZubKeys::GemKey ? GameManager::ComCostGoldParticle : GameManager::ComCostMoneyParticle;
+    show(ZubDialogManager::uiParent(), price, ui::placeOf(key));
+    return true;
+}
+
+Ref<Node> offerTopUp(const std::string& currency, int amount) {
+    bool fuel = currency == ZubKeys::DriveOilKey;
+    return openWithNote(fuel ? "_Popup/GameDriveOilNotEnoughPopup" : cashOffer, currency, amount, false);
+}
+
+Ref<Node> offerShortfall(float owned, float price, const std::string& currency) {
+    float missing = std::ceil(price - owned), usual = float(Popularity::GetCurPopGld()->GiveCash);
+    return openWithNote(cashOffer, currency, int(std::min(missing, usual)), missing < usual);
+}
+
+Ref<Node> tellDeficit(const std::string& currency) {
+    return openWithNote("_Popup/GameCurrencyDeficitPopup", currency, 0, false);
+}

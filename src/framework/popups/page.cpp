@@ -1,0 +1,15 @@
+#include "framework/widgets/ui_layer.h"
+
+/// Keeps the bars of the main screen above the popups for as long as its widget can be seen.
+class KeepsTopBar : public Component {
+public:
+    void onLateFrame() override {
+        if (node().find<Widget>()->alpha > 0) topBar.raise();
+        else topBar.lower();
+    }
+    void onHide() override { topBar.lower(); }
+
+private:
+    RaisedLayer topBar;
+};
+COMPONENT(KeepsTopBar);

@@ -1,0 +1,67 @@
+#include "services/init_scene.h"
+#include "config/platform_config.h"
+#include "core/analytics.h"
+#include "core/game_data.h"
+#include "engine/device/services.h"
+#include "framework/game/game_manager.h"
+
+COMPONENT(GameInitSceneManager);
+
+namespace {
+constexpr int secondsBetweenInterstitials = 120;
+constexpr const char *termsAcceptedKey = "GameAgeAccept", *adsAnsweredKey = "GamePersonalAdsPopup";
+
+/// The screen that asks for a consent; none when the player has answered before.
+Ref<Node> askOnce(const std::string& answeredKey, const std::string& path) {
+    return keyStore().getInt(answeredKey, 0) == 1 ? nullptr : createIfExists(path);
+}
+
+void reportStart() {
+    Analytics::SendEvent("pelquin_game_init", {{"initid", "0"}, {"initname", "资源加载"}, {"initresult", "0"}});
+    if (keyStore().hasKey("Game_first_start")) return;
+    Analytics::SendEvent("Game_first_start");
+    keyStore().setInt("Game_first_start", 0);
+    Analytics::SendEvent("AbtestGroup_" + GameData::AbtestValue.get());
+}
+}
+
+void GameInitSceneManager::takeConsentsAsGiven() {
+    keyStore().setInt(termsAcceptedKey, 1);
+    keyStore().setInt(adsAnsweredKey, 1);
+}
+
+void GameInitSceneManager::onCreate() {
+    InitFailedUi->hide();
+    ZubEvents::InitGameFailedAc.add(this, &GameInitSceneManager::OnGameInitFailedEvent);
+}
+
+void GameInitSceneManager::onFirstFrame() {
+    if (!PlatformConfig::IsReadable()) return InitFailedUi->show();
+    if (SplashUiIOS) SplashUiIOS->show(PlatformConfig::Instance().Device == DeviceType::iOS);
+    ProcessStartGame();
+}
+
+Routine GameInitSceneManager::ProcessStartGame() {
+    GameData::gameIsStart = true;
+    bool korean = deviceServices().language == "ko";
+    co_await gone(askOnce(termsAcceptedKey, korean ? "GameAgePpTosPopup_Ko" : "GameAgePpTosPopup"));
+    co_await gone(askOnce(adsAnsweredKey, "GamePersonalAdsPopup"));
+
+    GameData::Abtest_GP_ABCTest = 0;
+    GameManager::SetPageAdsDuration(secondsBetweenInterstitials);
+    co_await endOfFrame();
+
+    SignInAc();
+    GameRoot->show();
+    co_await seconds(0.2);
+    ZubEvents::InitGameFailedAc.remove(this, &GameInitSceneManager::OnGameInitFailedEvent);
+    co_await seconds(0.1);
+    reportStart();
+    co_await seconds(0.1);
+    world().openScene(scenePath(SceneId::Main));
+}
+
+void GameInitSceneManager::OnGameInitFailedEvent(const std::string& pError, const std::string& pMsg) {
+    logs::error("the game could not start: " + pError + ": " + pMsg);
+    InitFailedUi->show();
+}

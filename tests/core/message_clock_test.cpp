@@ -1,0 +1,56 @@
+#include "core/messages/message_clock.h"
+#include "core/messages/messages.h"
+#include "support/loaded_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+class MessageTimers : public testing::Test {
+protected:
+    MessageTimers() { GameData::CurFtueStep = 100000; }
+    LoadedGame game;
+};
+}
+
+TEST_F(MessageTimers, OverdueOrdersArriveUpToThreeAndTheClockMovesByAsMany) {
+    int period = Messages::MessageRefresDuration();
+    ASSERT_TRUE(Messages::AddMessage(MessageClock::GetRefreshDialog()));
+    DateTime due = GameData::NowTime() + -period * 5 / 2;
+    Messages::SetRefreshTime(due);
+    for (int second = 0; second < 2; ++second) {
+        MessageClock::RunSecond();
+        EXPECT_EQ(Messages::LoopOrderCount(), 3);
+        EXPECT_EQ(Messages::RefreshTime(), due + 2 * period);
+    }
+}
+
+TEST_F(MessageTimers, TheRoundSkipsItsOpeningAndWhatComesTooEarlyAndNeverSpins) {
+    GameData::RandomDialogList = {"a", "b", "c", "d", "R_Car_sell2", "e"};
+    GameData::CurRandomDialogIndex = 6;
+    EXPECT_EQ(MessageClock::GetRefreshDialog(), "R_Car_sell2");
+    GameData::CurFtueStep = 90000;
+    EXPECT_EQ(MessageClock::GetRefreshDialog(), "e");
+    EXPECT_EQ(MessageClock::GetRefreshDialog(), "e");
+    for (size_t length : {5, 3, 0}) {
+        GameData::RandomDialogList.resize(length);
+        EXPECT_EQ(MessageClock::GetRefreshDialog(), "") << length;
+    }
+}
+
+TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
+    game.reachLevel(4);
+    MessageClock::RunSecond();
+    EXPECT_FALSE(Messages::IsListed(Messages::PriceOffGroup));
+    EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
+    Messages::RefreshPriceOffTime = 1;
+    MessageClock::RunSecond();
+    EXPECT_TRUE(Messages::IsListed(Messages::PriceOffGroup));
+    EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
+}
+
+TEST_F(MessageTimers, TheDailySellOrderIsNotSentTwiceADay) {
+    GameData::ComSellOrderTime = GameData::Today();
+    MessageClock::RefreshOrderTime = 719;
+    MessageClock::RunSecond();
+    EXPECT_EQ(MessageClock::RefreshOrderTime, 0);
+    EXPECT_FALSE(Messages::IsListed(Messages::DailySellGroup));
+}

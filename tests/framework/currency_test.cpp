@@ -1,0 +1,106 @@
+#include "core/popularity.h"
+#include "core/selling/sell_yard.h"
+#include "core/top_up.h"
+#include "framework/analytics/event_recorder.h"
+#include "framework/currency/payment.h"
+#include "framework/popups/popup.h"
+#include "framework/shell_fixture.h"
+
+namespace {
+class Currency : public ShellTest {
+protected:
+    void SetUp() override {
+        game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
+            ZubKeys::SetCurrency("Gold", 100);
+            ZubKeys::SetCurrency("Gem", 20);
+        });
+        GameManager::EnableAutoPop = false;
+    }
+    static float owned(const std::string& currency) { return ZubKeys::GetCurrency(currency); }
+    std::string shownGold() { return game.text("BtnMainStoreGold"); }
+    size_t iconsFlying() { return game.world.root().findAll<ComFlyIconTool>().size(); }
+};
+}
+
+TEST_F(Currency, APaymentIsStoredAtOnceAndCountedWhenTheIconsArrive) {
+    payWithIcons("Gold", 800, vec2(0));
+    EXPECT_EQ(owned("Gold"), 900);
+    EXPECT_EQ(owned(ZubKeys::GetAllEarnCurrencyKey("Gold")), 800);
+    EXPECT_GE(iconsFlying(), 10u);
+    EXPECT_LE(iconsFlying(), 13u);
+    auto first = game.world.root().findBelow<ComFlyIconTool>();
+    first->DestoryOnEnd = false;
+
+    game.play(0.65);
+    EXPECT_EQ(shownGold(), "100");
+    game.play(0.45);
+    EXPECT_NEAR(std::stoi(shownGold()), 490, 30);
+    game.play(0.8);
+    EXPECT_EQ(shownGold(), "900");
+    EXPECT_EQ(iconsFlying(), 1u);
+    vec2 bar = ui::placeOf(ZubCurrencyBarControl::GetCurrencyBar("Gold")->IconTrans);
+    EXPECT_LT(glm::distance(ui::placeOf(&first->IconImage->node()), bar), 1);
+}
+
+TEST_F(Currency, ACostStopsAtZeroAndOnlyCoinsAreReported) {
+    ZubCurrencyBarControl::AddCurrency("Gold", -300);
+    game.play(1);
+    EXPECT_EQ(shownGold(), "0");
+    EXPECT_EQ(owned(ZubKeys::GetAllCostCurrencyKey("Gold")), 300);
+    EXPECT_EQ(game.eventsSent("spend_diamond"), 0);
+
+    ZubCurrencyBarControl::AddCurrency("Gem", -5);
+    ZubCurrencyBarControl::AddCurrency("Gem", -5, false);
+    ZubCurrencyBarControl::AddCurrency("Gem", -5);
+    EXPECT_EQ(owned("Gem"), 10);
+    EXPECT_EQ(*AnalyticsRecorder::Instance->last("spend_diamond")->values.find("Count"), "2");
+}
+
+TEST_F(Currency, WithoutABarOnlyWhatIsToBeSavedIsStored) {
+    EXPECT_FALSE(ZubCurrencyBarControl::AddCurrency("CardRepair", 2, true));
+    EXPECT_FALSE(ZubCurrencyBarControl::AddCurrency("CardRepair", 2, false));
+    EXPECT_EQ(owned("CardRepair"), 2);
+}
+
+TEST_F(Currency, ASecondBarOfANameNeitherTakesItNorTakesItAlong) {
+    auto top = ZubCurrencyBarControl::GetCurrencyBar("Gold");
+    createTemplate("_Hud/Bar", nullptr, {{"currency", "Gold"}, {"token", "cash"}})->destroy();
+    game.frames();
+    EXPECT_EQ(ZubCurrencyBarControl::GetCurrencyBar("Gold").get(), top.get());
+}
+
+TEST_F(Currency, WhoIsShortPaysNothingAndIsOfferedWhatIsMissing) {
+    addBarePopup("_Popup/GameCurrencyNotEnoughPopup");
+    addBarePopup("_Popup/GameCurrencyDeficitPopup");
+    EXPECT_FALSE(trySpend("Gold", 130.5f));
+    EXPECT_EQ(*TopUp::Amount, 31);
+    EXPECT_TRUE(*TopUp::SmallShortfall);
+    EXPECT_FALSE(trySpend("Gold", 1e8f));
+    EXPECT_EQ(*TopUp::Amount, Popularity::GetCurPopGld()->GiveCash);
+    EXPECT_FALSE(*TopUp::SmallShortfall);
+    EXPECT_FALSE(trySpend("Gem", 21));
+    EXPECT_TRUE(game.popupOpen("GameCurrencyDeficitPopup"));
+
+    EXPECT_TRUE(trySpend("Gold", 100, GameManager::Instance->Btn_CarMarket));
+    EXPECT_EQ(owned("Gold"), 0);
+    game.play(0.5);
+    EXPECT_TRUE(game.sees("-100"));
+    game.play(1.1);
+    EXPECT_TRUE(std::ranges::all_of(ZubDialogManager::uiParent()->children(),
+                                    [](auto& child) { return bool(child->template find<ZubPopupBase>()); }));
+}
+
+TEST_F(Currency, TheBadgeFillsTheOldLevelAndThenJumpsToTheNew) {
+    auto &first = GameData::AllPopularityLvDic.at(1), &third = GameData::AllPopularityLvDic.at(3);
+    ZubCurrencyBarControl::AddCurrency("Popularity", float(third.CarPopularity + 1));
+    game.play(0.9);
+    EXPECT_EQ(game.text("ProgressText"), formatText("0/{0}", first.Delta));
+    game.play(0.28);
+    EXPECT_EQ(game.text("ProgressText"), formatText("{0}/{0}", first.Delta));
+    EXPECT_EQ(game.text("levelTxt"), "1");
+    EXPECT_EQ(SellYard::CurLevel, 1);
+    game.play(0.4);
+    EXPECT_EQ(game.text("ProgressText"), formatText("1/{0}", third.Delta));
+    EXPECT_EQ(game.text("levelTxt"), "3");
+    EXPECT_EQ(SellYard::CurLevel, 3);
+}

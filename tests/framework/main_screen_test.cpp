@@ -1,0 +1,144 @@
+#include "core/cars/repair.h"
+#include "core/garage/barn.h"
+#include "core/messages/messages.h"
+#include "core/popularity.h"
+#include "core/selling/sell_yard.h"
+#include "core/shop/shop.h"
+#include "core/top_up.h"
+#include "engine/device/sound.h"
+#include "framework/popups/popup.h"
+#include "framework/shell_fixture.h"
+#include "framework/widgets/ui_layer.h"
+
+namespace {
+class MainScreen : public ShellTest {
+protected:
+    static size_t popups() { return ZubDialogManager::existPopupList().size(); }
+    void click(const std::string& key) {
+        EXPECT_TRUE(game.tap(key)) << key;
+        game.play(0.15);
+    }
+    void closeAll() {
+        game.play(0.4);
+        ZubEvents::removeClosedEvent();
+        game.play(0.4);
+    }
+};
+}
+
+TEST_F(MainScreen, EachKeyOpensItsPopup) {
+    std::pair<const char*, const char*> keys[] = {
+        {"TaskBtn", "GameTaskSystemPopup"},
+        {"DailyBtn", "GameMixRewardPopup"},
+        {"MessageBtn", "ComDialogPopup"},
+        {"CarBarnBtn", "GameCarBarnListAllPopup"},
+        {"RecycleCarBtn", "GameCurViewPopup"},
+        {"SettingBtn", "GameSettingPopup"},
+        {"BtnMainLevelTip", "GameLevelUpgradeTipsPopup"},
+        {"BtnMainStoreGold", "GameCurrencyNotEnoughPopup"},
+        {"BtnMainStoreGem", "GameStorePopup"},
+    };
+    for (auto [key, popup] : keys) addBarePopup(std::string("_Popup/") + popup);
+    game.launch();
+    for (auto [key, popup] : keys) {
+        click(key);
+        EXPECT_TRUE(game.popupOpen(popup)) << key;
+        closeAll();
+    }
+    EXPECT_EQ(Shop::OpenTab, 1);
+    EXPECT_EQ(*TopUp::Amount, Popularity::GetCurPopGld()->GiveCash / 2);
+}
+
+TEST_F(MainScreen, TheBarsLieAboveAPageAndOpenOnlyOnePopupAndNoneInARepair) {
+    game.addFile("Wide.xml", "<Page/>");
+    game.addFile("_Popup/GameLevelUpgradeTipsPopup.xml", "not a template");
+    addBarePopup("_Popup/GameCurrencyNotEnoughPopup");
+    game.launch();
+    openPopup("Wide");
+    game.play(0.4);
+    click("BtnMainLevelTip");  // a missing popup must not bar the others
+    click("BtnMainStoreGold");
+    click("BtnMainStoreGold");
+    EXPECT_EQ(popups(), 2u);
+    closeAll();
+    EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
+
+    game.enter(SceneId::Repair);
+    click("BtnMainStoreGold");
+    click("BtnMainStoreGem");
+    EXPECT_EQ(popups(), 0u);
+}
+
+TEST_F(MainScreen, AFullBarnBlinksWithoutInputAndTheLessonStillMovesOn) {
+    addBarePopup("_Popup/GameCarBarnFullPopup");
+    game.launch(SceneId::CarsSell, 80000);
+    for (int number = 0; !Barn::IsBarnFull(); ++number) {
+        ASSERT_LT(number, 100);
+        GameData::SaveData->AllCarDic[std::to_string(number)] = std::make_shared<CarData>();
+    }
+    click("RecycleCarBtn");
+    EXPECT_EQ(GameData::CurFtueStep, 80001);
+    EXPECT_FALSE(ui::takesTouches());
+    EXPECT_TRUE(game.popupOpen("GameCarBarnFullPopup"));
+    EXPECT_TRUE(ui::takesTouches());
+}
+
+TEST_F(MainScreen, RacesNeedALevelAndALife) {
+    addBarePopup("GameDriveCarSelectPopup");
+    game.launch();
+    SellYard::CurLevel = 4;
+    ZubEvents::uiButtonClickEvent("CarDriveBtn");
+    game.play(0.3);
+    EXPECT_TRUE(game.sees(formatText(texts::of("race_btn_lock_lv_x"), 5)));
+    SellYard::CurLevel = 5;
+    GameData::CurLife = 0;
+    ZubEvents::uiButtonClickEvent("CarDriveBtn");
+    game.play(0.3);
+    EXPECT_TRUE(game.sees(texts::of("race_btn_lock_oil_less")));
+    EXPECT_EQ(popups(), 0u);
+    GameData::CurLife = 1;
+    ZubEvents::uiButtonClickEvent("CarDriveBtn");
+    EXPECT_EQ(popups(), 1u);
+}
+
+TEST_F(MainScreen, TheGiftShowsForFiveMinutesInTheOtherTestGroupOnly) {
+    game.launch();
+    auto& manager = *GameManager::Instance;
+    auto at = [&](int second) {
+        manager.GiftTimer = second;
+        manager.CheckGiftBtn();
+        return manager.Btn_GiftBtn->shown() ? manager.Text_GiftTime->text : "hidden";
+    };
+    EXPECT_EQ(at(300), "hidden");
+    GameData::Abtest_GP_ABCTest = 1;
+    EXPECT_EQ(at(299), "hidden");
+    EXPECT_EQ(at(300), "04:59");
+    EXPECT_EQ(at(598), "00:01");
+    EXPECT_EQ(at(599), "hidden");
+    at(600);
+    EXPECT_EQ(manager.GiftTimer, 0);
+}
+
+TEST_F(MainScreen, AQueuedMessageArrivesInTheYardWithSoundAndRedPoint) {
+    game.launch(SceneId::Repair, 30000);
+    Messages::AddMessageInQue("S_Fat");
+    game.play(2);
+    EXPECT_FALSE(Messages::IsListed("S_Fat"));
+    game.enter(SceneId::CarsSell);
+    EXPECT_TRUE(Messages::IsListed("S_Fat"));
+    EXPECT_TRUE(ui::isVisible("RedPoint_Message"));
+    EXPECT_EQ(sounds().timesStarted("_Sounds/message"), 1);
+}
+
+TEST_F(MainScreen, TheConversionKeyHarmsNoSave) {
+    game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] { ZubKeys::SetCurrency("Popularity", 7); });
+    auto pressI = [&] {
+        game.world.keys.tap(KeyCode('i'));
+        game.frames(2);
+        return ZubKeys::GetCurrency("Popularity");
+    };
+    EXPECT_EQ(pressI(), 7);
+    GameManager::Instance->OldLv = 1;
+    GameManager::Instance->OldExp = 230;
+    EXPECT_EQ(pressI(), GameData::AllPopularityLvDic.at(1).Delta / 2);
+}
