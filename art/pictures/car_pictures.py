@@ -1,0 +1,33 @@
+"""Cars, rivals and king cars."""
+from functools import cache, partial
+
+import tokens
+from sources import ECONOMY
+from studio import photograph
+from svg import Picture, bitmap, placed, sparkle
+
+SIZE, VIEW = (480, 320), (0, 0, 150, 100)
+RIVALS = (('1005000', '#E23A2C'), ('1008000', '#F3C414'), ('1011000', '#1C7BE3'), ('1017000', '#F57C14'), ('1021000', '#3FA548'),
+          ('1024000', '#6A2C91'), ('1022000', '#3CC8E6'), ('1031000', '#F4F4EF'), ('1033000', '#B4E61E'), ('1032000', '#C4161C'))
+ROYAL_PAINTS = ('#1846C8', '#B80F2E', '#0C8A66', '#F2F0E6', '#5E24B0', '#1A1C26', '#E8A812')
+ROYAL_TRIM = '#FFC83C'
+
+
+@cache
+def car(car_id, **colours):
+    return bitmap(photograph(car_id, SIZE[0], **colours), 0, 0, 150)
+
+
+def king(car_id, paint):
+    return (car(car_id, paint=paint, rim=ROYAL_TRIM, chrome=ROYAL_TRIM) + placed(tokens.crown(), 22, 20, 27, -16) +
+            sparkle(134, 20, 6, '#FFE37A') + sparkle(143, 31, 3.5, '#FFE37A'))
+
+
+def pictures():
+    for car_id in ECONOMY.cars:
+        yield Picture(f'cars/ico_{car_id}', SIZE, partial(car, car_id), VIEW)
+        yield Picture(f'Icons/reward_ico_car_{car_id}', (240, 160), partial(car, car_id), VIEW)
+    for number, (car_id, paint) in enumerate(RIVALS, 1):
+        yield Picture(f'cars/AI_car_{number:03}', (384, 256), partial(car, car_id, paint=paint), VIEW)
+    for index, entry in enumerate(ECONOMY.kings):
+        yield Picture(f'plomek/{entry}', (384, 256), partial(king, entry.partition('_')[0], ROYAL_PAINTS[index % len(ROYAL_PAINTS)]), VIEW)
