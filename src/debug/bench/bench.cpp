@@ -1,0 +1,181 @@
+// ./play --bench: what frames cost on this machine. It prints, and never judges.
+#include "car/car_handler.h"
+#include "core/game_data.h"
+#include "core/store/player_prefs.h"
+#include "debug/bench/bare_loop.h"
+#include "debug/bench/meter.h"
+#include "engine/app/session.h"
+#include "engine/device/window.h"
+#include "engine/draw/renderer.h"
+#include "engine/space/space.h"
+#include <cstdio>
+
+namespace {
+
+constexpr int runs = 120;
+constexpr const char* sixCars[] = {"1012000", "1028000", "1017000", "1005000", "1022000", "1004000"};
+
+class Busy : public Component {
+public:
+    void onFrame() override { node().position.x += 1; }
+    Routine work() {
+        while (true) co_await nextFrame();
+    }
+};
+
+class Bench {
+public:
+    explicit Bench(const Options& options) : pixels(options.size), session(options), renderer(session.startDrawing()) {}
+
+    void run() {
+        ZubPlayerPrefs::Install();
+        GameData::InitGame();
+        std::printf("%d x %d on %s\n", pixels.x, pixels.y, glGetString(GL_RENDERER));
+        std::printf("Milliseconds a frame, the middle of %d: by the clock; as it would be with all cores free; summed over\n"
+                    "all threads. The bare loop draws the same triangles in one colour, on free cores.\n\n", runs);
+        std::printf("%-44s %7s %7s %7s %6s | %7s %9s\n", "", "clock", "free", "sum", "drawn", "bare", "triangles");
+        row("empty scene", [] {});
+        workshop();
+        yard();
+        page();
+        crowd();
+        std::printf("\n%s", loads.c_str());
+        std::printf("%-44s %7d MB\n", "most memory in use", megabytesInUse());
+    }
+
+private:
+    void workshop() {
+        auto scene = open("_Debug/BenchWorkshop", "workshop");
+        auto car = addCar(scene->findNode("CarRoot_Repair"), sixCars[0], CarForm::fine);
+        auto orbit = scene->findBelow<Orbit>();
+        row("car in the workshop, camera at rest", [] {});
+        row("car in the workshop, camera moving", [&] { orbit->yaw = 10 * swing(0.02f); });
+        orbit->yaw = 0;
+
+        auto lance = scene->findNode("Lance");
+        auto progress = scene->findNode("Progress")->findBelow<Widget>();
+        std::optional<CarHit> last;
+        lance->show();
+        row("foam being sprayed", [&] {
+            vec2 finger = ui::screen().size * vec2(0.55f + 0.25f * swing(0.07f), 0.44f + 0.06f * swing(0.017f));
+            auto hit = car->Raycast(Camera::main()->rayThrough(finger));
+            if (hit) {
+                lookAt(lance, hit->point);
+                car->Treat(OpeType::Bubble, last.value_or(*hit), *hit, 0.25f, 0.05f);
+            }
+            last = hit;
+            progress->fill = car->TreatedShare(OpeType::Bubble);
+        });
+    }
+
+    void yard() {
+        auto scene = open("_Debug/BenchYard", "yard");
+        Ref<GameCarHandler> car;
+        for (int port = 0; port < 6; ++port)
+            car = addCar(scene->findNode("Port_" + std::to_string(port)), sixCars[port], CarForm::distant);
+        row("six cars in the yard, one driving", [&] { car->node().position.x = 3 * swing(0.03f); });
+        row("six cars in the yard, camera moving", [&] { scene->findNode("Pivot")->position.x = 2 * swing(0.03f); });
+    }
+
+    void page() {
+        auto scene = open("_Gallery/Widgets", "page of widgets");
+        row("full page of widgets, all of it moving", [&] { scene->position.y = 20 * swing(0.1f); });
+    }
+
+    void crowd() {
+        clear();
+        for (int i = 0; i < 10000; ++i) {
+            auto busy = world().scene().addChild("busy")->add<Busy>();
+            if (i < 1000) busy->work();
+        }
+        row("10,000 components and 1,000 routines", [] {});
+    }
+
+    static float swing(float perFrame) { return std::sin(world().frameNumber * perFrame); }
+
+    void clear() {
+        world().scene().destroyChildren();
+        cars.clear();
+        frame();
+    }
+
+    Ref<Node> open(const std::string& path, const char* what) {
+        clear();
+        Ref<Node> scene;
+        noteLoad(what, [&] { scene = createTemplate(path); });
+        return scene;
+    }
+
+    Ref<GameCarHandler> addCar(Node* stand, const std::string& type, CarForm form) {
+        auto record = std::make_shared<CarData>();
+        record->Type = type;
+        record->Init(false);
+        bool toRepair = form == CarForm::fine;
+        if (toRepair) record->AllOpeList.push_back(OpeData::Make(OpeType::Bubble));
+        auto car = GameCarHandler::Create(stand, form);
+        car->InitCar(record, !toRepair, 64);
+        while (!car->Inited()) frame();
+        cars.emplace_back(car, loadModel("models/cars/car_" + type + (toRepair ? "" : "_far")));
+        return car;
+    }
+
+    void noteLoad(const std::string& what, const std::function<void()>& load) {
+        Cost cost = measure(1, [&] {
+            load();
+            frame();
+        });
+        char line[100];
+        std::snprintf(line, sizeof line, "%-44s %7.1f %7.1f\n", (what + ": load and first picture").c_str(), cost.usual,
+                      cost.unhindered);
+        loads += line;
+    }
+
+    bool frame() {
+        world().frame();
+        bool drawn = renderer.draw();
+        glFinish();
+        return drawn;
+    }
+
+    void row(const char* name, const std::function<void()>& change) {
+        constexpr int framesToSettle = 60;
+        int drawn = 0;
+        auto step = [&] {
+            change();
+            drawn += frame();
+        };
+        for (int i = 0; i < framesToSettle; ++i) step();
+        drawn = 0;
+        Cost cost = measure(runs, step);
+        std::printf("%-44s %7.2f %7.2f %7.2f %6d | ", name, cost.usual, cost.unhindered, cost.processor, drawn);
+        printBareLoop();
+    }
+
+    void printBareLoop() {
+        BareLoop bare(pixels);
+        for (auto& prop : world().scene().findAll<Prop>())
+            if (prop->active()) bare.add(prop->file(), worldMatrix(&prop->node()));
+        for (auto& [car, model] : cars) bare.add(*model, worldMatrix(car->CarModelRoot));
+        bare.addInterface();
+        bare.finish();
+        Cost cost = measure(runs, [&] {
+            bare.draw();
+            glFinish();
+        });
+        std::printf("%7.2f %9zu\n", cost.unhindered, bare.triangles());
+    }
+
+    glm::ivec2 pixels;
+    Window window{Window::OffScreen()};
+    Session session;
+    Renderer& renderer;
+    std::vector<std::pair<Ref<GameCarHandler>, std::shared_ptr<const Model>>> cars;
+    std::string loads;
+};
+
+const Command bench("--bench", "prints what frames cost on this machine", [](const Options& options) {
+    Bench(options).run();
+    return 0;
+});
+
+}
