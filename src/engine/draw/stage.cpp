@@ -1,5 +1,4 @@
 #include "engine/draw/stage.h"
-#include <GLES3/gl32.h>
 #include <algorithm>
 #include <cstring>
 
@@ -58,11 +57,6 @@ void soften(const Target& from) {
     fillTarget();
 }
 
-void copySamples(GLuint from, GLuint to, Area area) {
-    glCopyImageSubData(from, GL_RENDERBUFFER, 0, area.x0, area.y0, 0, to, GL_RENDERBUFFER, 0, area.x0, area.y0, 0,
-                       area.x1 - area.x0, area.y1 - area.y0, 1);
-}
-
 bool floorReflects(const Sight& sight) { return sight.place && sight.place->reflects(); }
 
 }
@@ -70,14 +64,12 @@ bool floorReflects(const Sight& sight) { return sight.place && sight.place->refl
 Stage::Stage() {
     auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     software = !card || std::strstr(card, "llvmpipe") || std::strstr(card, "softpipe");
-    GLint minorVersion = 0;
-    glGetIntegerv(GL_MINOR_VERSION, &minorVersion);
-    copiesSamples = minorVersion >= 2;
 }
 
 void Stage::resize(int width, int height) {
     picture.make(width, height, true);
-    for (Target* target : {&still, &work, &farMirror, &nearMirror, &softMirror}) target->release();
+    for (Target* target : {&work, &farMirror, &nearMirror, &softMirror}) target->release();
+    still.reset();
     view.reset();
     blank = false;
 }
@@ -90,6 +82,10 @@ Area Stage::drawNothing() {
 }
 
 Area Stage::draw(const Sight& sight, bool settle) {
+    if (!still) {  // with the first picture of a scene, and not as a stall when its camera first rests
+        still.emplace(picture.width, picture.height);
+        work.make(picture.width, picture.height, true, samples);
+    }
     const Shot shot = sight.shot(picture);
     const bool newView = takeView(sight);
     std::vector<Area> areas = takeChanges(sight, shot, newView);
@@ -111,7 +107,7 @@ Area Stage::draw(const Sight& sight, bool settle) {
     }
     Area changed;
     if (!std::exchange(smooth, true)) {
-        copy(still, picture, changed = picture.all());
+        copy(still->picture, picture, changed = picture.all());
         areas.clear();
         for (auto& [serial, thing] : shown) join(areas, thing.area);
     }
@@ -164,7 +160,6 @@ std::vector<Area> Stage::takeChanges(const Sight& sight, const Shot& shot, bool 
 
 void Stage::drawAll(const Sight& sight, const Shot& shot) {
     reflect(sight, shot);
-    if (!software) makeSmoothTargets();
     (software ? picture : work).clear(sight.background);
     drawPlace(sight, shot);
     sight.drawThings(shot);
@@ -174,24 +169,17 @@ void Stage::drawAll(const Sight& sight, const Shot& shot) {
 
 void Stage::keepPlace(const Sight& sight, const Shot& shot) {
     reflect(sight, shot);
-    makeSmoothTargets();
-    still.clear(sight.background);
+    work.clear(sight.background);
     drawPlace(sight, shot);
+    still->take(work);
     placeKept = true;
     smooth = oldMirror = false;
 }
 
 void Stage::refresh(const Sight& sight, const Shot& shot, Area area) {
-    if (copiesSamples) {
-        copySamples(still.samplesColour, work.samplesColour, area);
-        copySamples(still.depth, work.depth, area);
-    }
     work.bind();
     only(area);
-    if (!copiesSamples) {
-        work.clear(sight.background);
-        drawPlace(sight, shot);
-    }
+    still->restore();
     sight.drawThings(shot, [&](auto& thing) { return !shown[thing.serial].area.within(area).empty(); });
     everywhere();
     copy(work, picture, area);
@@ -219,10 +207,4 @@ void Stage::reflect(const Sight& sight, const Shot& shot) {
     sight.drawThings(mirrored, [](auto& thing) { return thing.mover->reflected(); });
     softMirror.bind();
     soften(nearMirror);
-}
-
-void Stage::makeSmoothTargets() {
-    if (still.frame) return;
-    still.make(picture.width, picture.height, true, samples);
-    work.make(picture.width, picture.height, true, samples);
 }

@@ -1,8 +1,9 @@
 #pragma once
+#include "engine/draw/kept_picture.h"
 #include "engine/draw/scenery.h"
 
 /// Draws what the main camera sees and keeps what did not change. While the camera moves, everything is drawn afresh
-/// with one sample a pixel. Once it rests, the place alone is kept with four samples and its depth, and only what
+/// with one sample a pixel. Once it rests, the place alone is drawn with four and kept with its depth, and only what
 /// changes is drawn into a copy, inside the parts of the screen that it touches.
 class Stage {
 public:
@@ -28,11 +29,11 @@ private:
     void refresh(const Sight& sight, const Shot& shot, Area area);
     void drawPlace(const Sight& sight, const Shot& shot) const;
     void reflect(const Sight& sight, const Shot& shot);
-    void makeSmoothTargets();
 
-    Target still, work;                        ///< several samples a pixel: without and with what moves
+    std::optional<KeptPicture> still;  ///< the place alone
+    Target work;  ///< several samples a pixel
     Target farMirror, nearMirror, softMirror;  ///< what the floor shows
-    bool software, copiesSamples;              ///< of the graphics card
+    bool software;  ///< there is no graphics card, so a moving view cannot afford smooth edges
 
     std::optional<View> view;  ///< of the last picture; none when that is blank or lost
     vec4 background{0};
