@@ -15,7 +15,8 @@ void BareLoop::add(const Model& model, const mat4& place) {
             for (size_t corner = 0; corner < from.index.size(); corner += 3) {
                 Bounds triangle;
                 for (int k = 0; k < 3; ++k) triangle.add(from.pos[from.index[corner + k]]);
-                for (int k = 0; k < 3 && triangle.inView(matrix); ++k) indices.push_back(first + from.index[corner + k]);
+                for (int k = 0; k < 3 && triangle.inView(matrix); ++k)
+                    indices.push_back(first + from.index[corner + k]);
             }
         }
     inSpace = uint32_t(indices.size());

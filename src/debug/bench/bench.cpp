@@ -31,21 +31,24 @@ public:
         ZubPlayerPrefs::Install();
         GameData::InitGame();
         std::printf("%d x %d on %s\n", pixels.x, pixels.y, glGetString(GL_RENDERER));
-        std::printf("Milliseconds a frame, the middle of %d: by the clock; as it would be with all cores free; summed over\n"
-                    "all threads. The bare loop draws the same triangles in one colour, on free cores.\n\n", runs);
+        std::printf(
+            "Milliseconds a frame, the middle of %d: by the clock; as it would be with all cores free; summed over\n"
+            "all threads. The bare loop draws the same triangles in one colour, on free cores.\n\n",
+            runs);
         std::printf("%-44s %7s %7s %7s %6s | %7s %9s\n", "", "clock", "free", "sum", "drawn", "bare", "triangles");
         row("empty scene", [] {});
         workshop();
         yard();
         page();
         crowd();
+        open("_Debug/BenchWorkshop", "workshop");
         std::printf("\n%s", loads.c_str());
-        std::printf("%-44s %7d MB\n", "most memory in use", megabytesInUse());
+        std::printf("%-44s %7d MB\n", "most memory in use, shared libraries too", megabytesInUse());
     }
 
 private:
     void workshop() {
-        auto scene = open("_Debug/BenchWorkshop", "workshop");
+        auto scene = open("_Debug/BenchWorkshop", "first scene");
         auto car = addCar(scene->findNode("CarRoot_Repair"), sixCars[0], CarForm::fine);
         auto orbit = scene->findBelow<Orbit>();
         row("car in the workshop, camera at rest", [] {});

@@ -16,7 +16,8 @@ static double milliseconds(clockid_t clock) {
 static std::vector<clockid_t> clocksOfOtherThreads() {
     std::vector<clockid_t> clocks;
     for (const auto& entry : std::filesystem::directory_iterator("/proc/self/task"))
-        if (int id = std::stoi(entry.path().filename()); id != gettid()) clocks.push_back(clockid_t(~unsigned(id) << 3 | 6));
+        if (int id = std::stoi(entry.path().filename()); id != gettid())
+            clocks.push_back(clockid_t(~unsigned(id) << 3 | 6));
     return clocks;
 }
 

@@ -30,8 +30,8 @@ private:
     void drawPlace(const Sight& sight, const Shot& shot) const;
     void reflect(const Sight& sight, const Shot& shot);
 
-    std::optional<KeptPicture> still;  ///< the place alone
-    Target work;  ///< several samples a pixel
+    std::optional<KeptPicture> still;          ///< the place alone
+    Target work;                               ///< several samples a pixel
     Target farMirror, nearMirror, softMirror;  ///< what the floor shows
     bool software;  ///< there is no graphics card, so a moving view cannot afford smooth edges
 
