@@ -5,6 +5,7 @@
 #include "engine/core/log.h"
 #include "engine/data/json.h"
 #include "engine/data/saved.h"
+#include "engine/data/text.h"
 
 namespace {
 using Channel = AnalyticsEvent::Channel;
@@ -70,4 +71,9 @@ void Analytics::SendExtraEvent(const std::string& pLabel, const std::string& pVa
     sendTo(Channel::social, socialEventName(pLabel), values);
     if (GlobalSettingData::Instance().isDebugMode)
         logs::info("GamePelquinEvent SendExtraEvent " + pLabel + " -> " + toJson(values));
+}
+
+void Analytics::SendPurchaseEvent(float pValue, const std::string& pId, const std::string& pCurrency) {
+    sendTo(Channel::social, "fb_mobile_purchase",
+           {{"value", formatText("{0}", pValue)}, {"fb_content_id", pId}, {"fb_currency", pCurrency}});
 }

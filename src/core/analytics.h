@@ -46,6 +46,7 @@ struct Analytics {
     static void SendEventDicByCrashSdk(const std::string& pLabel, const EventValues& eventValues = {});
     /// An event for the social network, by one of the `Key_` labels; only `Key_AddToCard` carries its value.
     static void SendExtraEvent(const std::string& pLabel, const std::string& pValue = "");
+    static void SendPurchaseEvent(float pValue, const std::string& pId, const std::string& pCurrency);  ///< real money
 
     static constexpr const char *Key_Ftue = "Key_Ftue", *Key_Rate = "Key_Rate", *Key_Search = "Key_Search",
                                 *Key_AchieveLevel = "Key_AchieveLevel", *Key_CompleteRegis = "Key_CompleteRegis",

@@ -1,6 +1,7 @@
 #include "core/cars/repair.h"
 #include "core/market/market.h"
 #include "core/rent.h"
+#include "core/rewards/rewards.h"
 #include "engine/device/sound.h"
 #include "framework/analytics/event_recorder.h"
 #include "framework/game/first_scene.h"
@@ -59,6 +60,34 @@ TEST_F(Launch, OpeningTheFirstSceneAgainRepeatsNoSetUp) {
     EXPECT_EQ(game.world.root().findAll<ZubMainController>().size(), 1u);
     EXPECT_EQ(game.world.root().findAll<GameManager>().size(), 1u);
     EXPECT_EQ(GameData::SessionNum, 1);
+}
+
+TEST_F(Launch, BackEndsAreCreatedOnceEachAndBeforeTheServicesLookForThem) {
+    game.addFile(
+        "Services.xml",
+        R"(<node code="ZubMainController ZubAnalysisManager" LoadPrefabs="" PreLoadPrefabs="Ads_Prefab|None"/>)");
+    for (auto path : {"Ads_Prefab.xml", "Publisher_Prefab.xml"}) game.addFile(path, "<node/>");
+    auto& platform = PlatformConfig::Instance();
+    platform.SdkConfigDic = {{"100", {SDK_Type::Publisher, false}}, {"110", {SDK_Type::Ads, true}}};
+    platform.FileHandlers = {{.Prefab = "DefaultAnalysisPrefab"}};
+
+    std::vector<std::string> created;
+    for (auto& child : createTemplate("Services")->children()) created.push_back(child->name);
+    EXPECT_EQ(created, (std::vector<std::string>{"Ads_Prefab", "DefaultAnalysisPrefab"}));
+    Analytics::SendEvent("hello");
+    EXPECT_EQ(game.eventsSent("hello"), 1);
+}
+
+TEST_F(Launch, ComingBackCountsTheAbsenceOnlyInTheYard) {
+    game.launch();
+    for (auto [scene, offers] : {std::pair{SceneId::Repair, 0}, {SceneId::CarsSell, 1}}) {
+        game.enter(scene);
+        Rewards::tSpane = 0;
+        game.world.appPaused(true);
+        game.now = game.now + hours;
+        game.world.appPaused(false);
+        EXPECT_EQ(Rewards::tSpane, offers * hours);
+    }
 }
 
 TEST_F(Launch, TheSavedGameChoosesTheFirstScene) {

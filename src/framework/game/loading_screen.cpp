@@ -52,9 +52,10 @@ void GameLoadingPopup::advanceDots() {
 }
 
 void GameLoadingPopup::moveStrip() {
+    float length = stripPiece * float(MoveRoot->childList().size());
     for (Node* piece : MoveRoot->childList()) {
         piece->position.x -= MoveSpeed * world().clocks.frame;
-        if (piece->position.x < -stripPiece) piece->position.x += 2 * stripPiece;
+        if (piece->position.x < -length / 2) piece->position.x += length;
     }
 }
 
