@@ -1,8 +1,31 @@
 #include "car/rust_creater.h"
 #include "engine/core/template.h"
+#include "framework/game/game_manager.h"
 #include <algorithm>
 
 COMPONENT(CarRustCreater);
+COMPONENT(CarTempRustCreator);
+
+namespace {
+
+Ref<Node> bodyOf(const CarModel& car) { return car.node().findPath("CarBodyRoot/body"); }
+
+/// Lays a spot of damage where the tool's +z meets the car. False when it misses.
+bool stampFlank(CarModel& car, const Node* tool, PaintLayer layer, int variant) {
+    constexpr float reach = 50, flankDepth = 0.3f;
+    auto hit = car.cast({worldPosition(tool), forwardOf(tool)}, reach);
+    if (!hit) return false;
+    DamageSpot spot(variant);
+    if (layer == PaintLayer::rust) car.paint().setRustVariant(variant);
+    car.paint().stamp(layer, hit->rest, DamageSpot::reach.x, {CarSurface::body}, [&](vec3 place) {
+        vec3 off = place - hit->rest;
+        if (std::abs(off.x) > flankDepth || std::abs(off.y) > DamageSpot::reach.y) return 0.f;
+        return layer == PaintLayer::rust ? spot.rust({off.z, off.y}) : spot.scratch({off.z, off.y});
+    });
+    return true;
+}
+
+}
 
 Ref<CarRustCreater> CarRustCreater::Create(CarModel& car) {
     constexpr float besideDent = 0.34f, standOff = 0.5f;
@@ -23,19 +46,23 @@ Ref<CarRustCreater> CarRustCreater::Create(CarModel& car) {
 }
 
 void CarRustCreater::CreateRust() {
-    constexpr float reach = 50, flankDepth = 0.3f;
     PaintModels.clear();
-    DamageSpot spot(Variant);
-    if (Layer == PaintLayer::rust) car->paint().setRustVariant(Variant);
-    for (size_t position = 0; position < PaintTools.size(); position++) {
-        if (std::ranges::count(PosList, int(position)) == 0) continue;
-        auto hit = car->cast({worldPosition(PaintTools[position]), forwardOf(PaintTools[position])}, reach);
-        if (!hit) continue;
-        car->paint().stamp(Layer, hit->rest, DamageSpot::reach.x, {CarSurface::body}, [&](vec3 place) {
-            vec3 off = place - hit->rest;
-            if (std::abs(off.x) > flankDepth || std::abs(off.y) > DamageSpot::reach.y) return 0.f;
-            return Layer == PaintLayer::rust ? spot.rust({off.z, off.y}) : spot.scratch({off.z, off.y});
-        });
-        PaintModels = {car->node().findPath("CarBodyRoot/body")};
+    for (size_t position = 0; position < PaintTools.size(); position++)
+        if (std::ranges::count(PosList, int(position)) && stampFlank(*car, PaintTools[position], Layer, Variant))
+            PaintModels = {bodyOf(*car)};
+}
+
+void CarTempRustCreator::onFirstFrame() {
+    if (OnlyForTest && int(GameManager::LastSceneIndex) < 0) CreateRust();
+}
+
+void CarTempRustCreator::CreateRust() {
+    constexpr int paintWidth = 1024, variant = 1;
+    PaintModels.clear();
+    for (CarModel* car : world().scene().findAll<CarModel>()) {
+        if (!car->hasPaint()) car->preparePaint(paintWidth, variant);
+        bool hit = false;
+        for (Node* tool : node().children()) hit |= stampFlank(*car, tool, PaintLayer::rust, variant);
+        if (hit) PaintModels.push_back(bodyOf(*car));
     }
 }

@@ -19,3 +19,13 @@ public:
 private:
     Ref<CarModel> car;
 };
+
+/// For test scenes: stamps rust onto the scene's cars from each of its children.
+class CarTempRustCreator : public Component {
+public:
+    SETTING(bool, OnlyForTest);  ///< stamps by itself when its scene was started directly
+    RefList<Node> PaintModels;
+
+    void CreateRust();
+    void onFirstFrame() override;
+};

@@ -302,3 +302,13 @@ TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
     record->TrumpIndex = 55;
     EXPECT_EQ(lookOf(builtCar(game, record), "body").finish->colour, car->Shape().ownColour);
 }
+
+TEST_F(Car, ATestStamperRustsTheCarsThatItsChildrenPointAt) {
+    game.addFile("Stamper.xml", R"(<CarTempRustCreator OnlyForTest="true">
+        <node at="0 0.6 -3"/><node at="0.3 0.6 -3"/><node at="0 9 -3"/></CarTempRustCreator>)");
+    auto car = build({});
+    auto stamper = create<CarTempRustCreator>("Stamper");
+    game.frames();
+    EXPECT_EQ(stamper->PaintModels, RefList<Node>{car->ModBody});
+    EXPECT_GT(modelOf(car).paint().covered(PaintLayer::rust, CarSurface::body), 0);
+}

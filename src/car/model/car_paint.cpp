@@ -193,7 +193,7 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
             cover(scratch, 0.35f * grain + 0.25f * cloud, 0.4f) * (1 - hiddenByRust));
     }
     if (rust) {
-        float pattern = 0.38f * grain + 0.6f * cloud;
+        float pattern = 0.1f + 0.33f * grain + 0.62f * cloud;
         float pits = smoothstep(0.62f, 0.8f, texel.heapLight / 255.f);
         float mottle = std::clamp(0.1f + 0.45f * grain + 0.5f * cloud - 0.4f * pits, 0.f, 1.f);
         float stain = cover(rust, pattern - 0.3f, 0.2f), blister = cover(rust, pattern - 0.07f, 0.04f);

@@ -81,10 +81,15 @@ DamageSpot::DamageSpot(int variant) {
 float DamageSpot::outward(vec2 place) const {
     vec2 share = place / reach;
     float angle = std::atan2(share.y, share.x);
-    return glm::length(share) * (1.12f + 0.08f * std::sin(lobes * angle + turn) + 0.04f * std::sin(7 * angle - turn));
+    return glm::length(share) * (1.14f + 0.09f * std::sin(lobes * angle + turn) + 0.05f * std::sin(7 * angle - turn));
 }
 
-float DamageSpot::rust(vec2 place) const { return std::clamp(2.1f * (1 - outward(place)), 0.f, 1.f); }
+float DamageSpot::rust(vec2 place) const {
+    // Rain has drawn stains down from it; they are too thin to count as work.
+    float run = smoothstep(0.45f, 0.85f, Pattern::shared().grain(vec2(place.x * 0.9f, turn)));
+    float stain = 0.45f * run * smoothstep(0.42f, 0.2f, std::abs(place.x)) * smoothstep(-reach.y, -0.2f, place.y);
+    return std::clamp(std::max(1.55f * (1 - outward(place)), place.y < 0 ? stain : 0), 0.f, 1.f);
+}
 
 float DamageSpot::scratch(vec2 place) const {
     constexpr float softEdge = 0.007f;  // more than a texel, or lines look dashed
@@ -97,5 +102,5 @@ float DamageSpot::scratch(vec2 place) const {
         float taper = std::clamp(2.5f * (1 - std::abs(end)), 0.f, 1.f);
         amount = std::max(amount, taper * std::clamp(1 - (aside - line.halfWidth * taper) / softEdge, 0.f, 1.f));
     }
-    return amount * smoothstep(0.88f, 0.78f, out);
+    return amount * smoothstep(0.84f, 0.74f, out);
 }

@@ -32,7 +32,7 @@ struct RustLook {
 /// The scratches lie within the rust, so that grinding brings them to light.
 class DamageSpot {
 public:
-    static constexpr glm::vec2 reach{0.62f, 0.38f};
+    static constexpr glm::vec2 reach{0.66f, 0.41f};
 
     explicit DamageSpot(int variant);
     float rust(glm::vec2 place) const;

@@ -18,7 +18,7 @@ public:
     BIND(Studio, Film);
     BIND(Orbit, CamYaw);  ///< for the player's drags
     BIND(Node, tCarItemParent, CarmreTransform);
-    BIND(Node, Panle);  ///< the disc below the car
+    BIND(Node, Panle);  ///< the pool of light below the car
     SETTING(vec3, InitCarmrePos, vec3(0, 2.4f, 7));
     SETTING(vec3, InitCarmreRota, vec3(8, 180, 0));
     SETTING(vec3, FullCarmrePos, vec3(0, 2.5f, 6));
