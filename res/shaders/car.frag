@@ -18,8 +18,8 @@ void main() {
 #ifdef PAINT
     vec4 layers = texture(uPaint, vPaint.xy);
     cover = layers.a;
-    // Gaps and dents show through dirt, but not through what covers wholly, as foam does.
-    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 20.0 - 19.0);
+    // Gaps and dents show through dirt, but only faintly through what covers wholly, as foam does.
+    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 16.0 - 15.17);
     mirror *= (1.0 - cover) * (1.0 - cover);
 #endif
     colour *= vLight;

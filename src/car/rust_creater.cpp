@@ -53,7 +53,7 @@ void CarRustCreater::CreateRust() {
 }
 
 void CarTempRustCreator::onFirstFrame() {
-    if (OnlyForTest && int(GameManager::LastSceneIndex) < 0) CreateRust();
+    if (OnlyForTest && *GameManager::LastSceneIndex < 0) CreateRust();
 }
 
 void CarTempRustCreator::CreateRust() {

@@ -32,7 +32,8 @@ const SectionLook& lookOf(GameCarHandler* car, const std::string& section) {
 
 std::vector<glm::u8vec4> pixelsOf(GameCarHandler* car) {
     modelOf(car).paint().develop(1 << 30);
-    return modelOf(car).paint().picture().pixels;
+    auto pixels = modelOf(car).paint().pixels();
+    return {pixels.begin(), pixels.end()};
 }
 
 PartPtr partOf(PartType type, const std::string& id) {

@@ -25,7 +25,7 @@ private:
 
     void followNodes();
     void followPaint();
-    void uploadTiles(const Picture& picture, const std::vector<bool>& tiles);
+    void uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles);
     void drawSections(const Shot& shot, bool glass) const;
 
     CarModel& model;
@@ -78,11 +78,11 @@ void CarMover::followPaint() {
     if (!layers) return;
     auto change = layers->develop(frames * texelsInAFrame);
     if (bool(paint) == layers->blank()) {
-        paint = layers->blank() ? Texture() : Texture(layers->picture());
+        paint = layers->blank() ? Texture() : Texture(layers->width, layers->height, layers->pixels().data());
         return touch();
     }
     if (!change || !paint) return;
-    uploadTiles(layers->picture(), change->tiles);
+    uploadTiles(*layers, change->tiles);
     for (size_t i = 0; i < posed.size(); i++) {
         const CarSection& section = shape.sections[i];
         if (section.surface == CarSurface::none || !posed[i].place) continue;
@@ -94,18 +94,18 @@ void CarMover::followPaint() {
     }
 }
 
-void CarMover::uploadTiles(const Picture& picture, const std::vector<bool>& tiles) {
+void CarMover::uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles) {
     constexpr int side = CarPaint::tile;
-    int columns = picture.width / side;
+    int columns = layers.width / side;
     paint.bind(0);
-    glPixelStorei(GL_UNPACK_ROW_LENGTH, picture.width);
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, layers.width);
     for (int first = 0; first < int(tiles.size()); first++) {
         if (!tiles[size_t(first)]) continue;
         int end = first + 1;  // neighbours in a row go up together
         while (end % columns && tiles[size_t(end)]) end++;
         int x = first % columns * side, y = first / columns * side;
         glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, (end - first) * side, side, GL_RGBA, GL_UNSIGNED_BYTE,
-                        &picture.pixels[size_t(y * picture.width + x)]);
+                        &layers.pixels()[size_t(y * layers.width + x)]);
         first = end - 1;
     }
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);

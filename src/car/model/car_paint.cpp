@@ -42,14 +42,13 @@ void lay(vec4& under, vec3 colour, float much) { under = under * (1 - much) + ve
 
 vec3 CarPaint::Texel::place() const { return vec3(position) / stepsPerMetre; }
 
-CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant) {
-    mixed = {width, CarShape::paintHeight(width)};
-    mixed.pixels.resize(size_t(mixed.width * mixed.height));
+CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
+    : width(width), height(CarShape::paintHeight(width)) {
     gridStart = shape.bounds.low;
     gridSize = ivec3((shape.bounds.high - gridStart) / cellSize) + 1;
     cellStale.resize(size_t(gridSize.x * gridSize.y * gridSize.z));
 
-    std::vector<AtlasTexel> found = findAtlasTexels(shape, width);
+    PageVector<AtlasTexel> found = findAtlasTexels(shape, width);
     cellStart.resize(cellStale.size() + 1);
     for (const AtlasTexel& texel : found) cellStart[cellOf(texel.position) + 1]++;
     std::partial_sum(cellStart.begin(), cellStart.end(), cellStart.begin());
@@ -71,6 +70,7 @@ CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant) {
                                                        .heapLight = toByte(pattern.heapLight(place.flat * 0.8f))};
         totals[size_t(from.surface)] += !from.border;
     }
+    mixed.resize(size_t(width * height));
 }
 
 size_t CarPaint::cellOf(vec3 place) const {
@@ -157,13 +157,13 @@ void CarPaint::clearDecals() {
     eachTexelIn({gridStart, gridStart + vec3(gridSize) * cellSize}, [&](Texel& texel, size_t cell) {
         if (decals[size_t(&texel - texels.data())].a) markStale(texel, cell);
     });
-    decals = std::vector<glm::u8vec4>();
+    decals = PageVector<glm::u8vec4>();
 }
 
 std::optional<CarPaint::Change> CarPaint::develop(int budget) {
     if (staleCells == 0) return {};
-    uint32_t width = uint32_t(mixed.width), columns = width / tile;
-    Change change{std::vector<bool>(columns * uint32_t(mixed.height / tile))};
+    uint32_t row = uint32_t(width), columns = row / tile;
+    Change change{std::vector<bool>(columns * uint32_t(height / tile))};
     for (size_t cell = 0; cell < cellStale.size() && budget > 0; cell++) {
         if (!cellStale[cell]) continue;
         cellStale[cell] = false;
@@ -173,8 +173,8 @@ std::optional<CarPaint::Change> CarPaint::develop(int budget) {
             if (!texel.stale) continue;
             texel.stale = false;
             budget--;
-            mixed.pixels[texel.pixel] = mix(i);
-            change.tiles[texel.pixel / width / tile * columns + texel.pixel % width / tile] = true;
+            mixed[texel.pixel] = mix(i);
+            change.tiles[texel.pixel / row / tile * columns + texel.pixel % row / tile] = true;
             change.places[size_t(texel.surface)].add(texel.place());
         }
     }

@@ -1,6 +1,7 @@
 #pragma once
 #include "car/model/car_shape.h"
 #include "car/model/wear_looks.h"
+#include "engine/data/page_vector.h"
 #include "engine/data/picture.h"
 #include <array>
 #include <functional>
@@ -47,7 +48,8 @@ public:
     /// Brings about `budget` texels of the picture up to date, from the tail to the nose. None when all was so.
     std::optional<Change> develop(int budget);
     /// The colour of the layers, already multiplied with how much they cover (last number).
-    const Picture& picture() const { return mixed; }
+    std::span<const glm::u8vec4> pixels() const { return mixed; }
+    const int width, height;
 
 private:
     static constexpr size_t layerCount = 4;
@@ -69,8 +71,8 @@ private:
     void markStale(Texel& texel, size_t cell);
     glm::u8vec4 mix(size_t index) const;
 
-    std::vector<Texel> texels;        ///< sorted by cell
-    std::vector<glm::u8vec4> decals;  ///< by texel; empty without any
+    PageVector<Texel> texels;        ///< sorted by cell
+    PageVector<glm::u8vec4> decals;  ///< by texel; empty without any
     std::vector<uint32_t> cellStart;
     std::vector<bool> cellStale;
     glm::vec3 gridStart{0};
@@ -79,5 +81,5 @@ private:
     std::array<int, carSurfaceCount> totals{};
     std::array<std::array<int, carSurfaceCount>, layerCount> counts{};
     const RustLook* rustLook = &RustLook::of(1);
-    Picture mixed;
+    PageVector<glm::u8vec4> mixed;
 };

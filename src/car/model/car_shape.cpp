@@ -68,7 +68,7 @@ vec4 worn(vec4 colour, const CarSection& section, vec3 place) {
 /// Dents are shaded more steeply and darker than the model has them: soft light alone hardly shows them.
 void bend(CarVertex& vertex, vec4& colour, vec3 move, vec3 turn, float weight, float mark) {
     constexpr float steeper = 1.45f, fullDepth = 0.06f;
-    constexpr vec3 markColour(1, 0.95f, 0.55f);
+    constexpr vec3 markColour(0.45f, 0.92f, 1);
     if (move == vec3(0)) return;
     float depth = std::min(glm::length(move) / fullDepth, 1.f);
     vertex.position += move * weight;

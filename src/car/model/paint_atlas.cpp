@@ -8,7 +8,7 @@ namespace {
 class Atlas {
 public:
     explicit Atlas(int width) : size(width, CarShape::paintHeight(width)), owners(size_t(size.x * size.y), nobody) {
-        texels.reserve(owners.size() * 2 / 3);
+        texels.reserve(owners.size());
     }
 
     void addSection(const CarShape& shape, const CarSection& section) {
@@ -40,7 +40,7 @@ public:
         }
     }
 
-    std::vector<AtlasTexel> texels;
+    PageVector<AtlasTexel> texels;
 
 private:
     static constexpr uint32_t nobody = ~0u;
@@ -77,12 +77,12 @@ private:
     }
 
     ivec2 size;
-    std::vector<uint32_t> owners;  ///< by pixel: its texel
+    PageVector<uint32_t> owners;  ///< by pixel: its texel
 };
 
 }
 
-std::vector<AtlasTexel> findAtlasTexels(const CarShape& shape, int width) {
+PageVector<AtlasTexel> findAtlasTexels(const CarShape& shape, int width) {
     Atlas atlas(width);
     for (const CarSection& section : shape.sections)
         if (section.surface != CarSurface::none) atlas.addSection(shape, section);

@@ -1,5 +1,6 @@
 #pragma once
 #include "car/model/car_shape.h"
+#include "engine/data/page_vector.h"
 
 /// Where on the closed, whole car a texel of the paint picture lies.
 struct AtlasTexel {
@@ -11,4 +12,4 @@ struct AtlasTexel {
 };
 
 /// All texels of a picture `width` wide that the car's surfaces use.
-std::vector<AtlasTexel> findAtlasTexels(const CarShape& shape, int width);
+PageVector<AtlasTexel> findAtlasTexels(const CarShape& shape, int width);

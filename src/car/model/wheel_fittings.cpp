@@ -49,12 +49,13 @@ ModelMesh nailMesh() {
 }
 
 ModelMesh brakeMesh(float rimRadius) {
-    constexpr glm::u8vec3 edge(30, 30, 33), disc(110, 114, 122), hub(26, 24, 24);
+    constexpr glm::u8vec3 edge(22, 20, 20), disc(64, 68, 76), hub(34, 22, 16), axle(120, 124, 132);
     float radius = rimRadius * 0.78f;
     return turned({{-0.09f, radius, edge},
-                   {-0.06f, radius, disc},
+                   {-0.065f, radius * 0.94f, disc},
                    {-0.06f, radius * 0.55f, hub},
-                   {-0.03f, radius * 0.5f, hub},
-                   {-0.03f, 0}},
-                  16, "rim");
+                   {-0.035f, radius * 0.48f, hub},
+                   {-0.035f, radius * 0.2f, axle},
+                   {-0.025f, 0}},
+                  18, "trim");
 }

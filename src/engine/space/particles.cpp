@@ -19,7 +19,8 @@ bool fromText(const std::string& text, Range& value) {
 void Particles::onShow() {
     auto above = node().findAbove<ParticleLayer>();
     layer = above ? &above->node() : nullptr;
-    if (plays) play();
+    auto whole = node().parent()->find<Particles>();  // a part of an effect waits as that does
+    if (plays && (!whole || whole->plays)) play();
 }
 
 void Particles::play() {
