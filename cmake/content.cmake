@@ -19,4 +19,5 @@ add_dependencies(unit_tests content)
 
 add_test(NAME content COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/content/make_test.py)
 add_test(NAME economy COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/content/scripts/simulate.py)
+add_test(NAME pictures COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/art/pictures_test.py)
 set_tests_properties(content PROPERTIES LABELS slow)

@@ -18,8 +18,13 @@ def car(car_id, **colours):
     return bitmap(photograph(car_id, SIZE[0], **colours), 0, 0, 150)
 
 
-def king(car_id, paint):
-    return (car(car_id, paint=paint, rim=ROYAL_TRIM, chrome=ROYAL_TRIM) + placed(tokens.crown(), 22, 20, 27, -16) +
+def royally_painted(king_key):
+    place = list(map(str, ECONOMY.kings)).index(king_key)
+    return car(king_key.partition('_')[0], paint=ROYAL_PAINTS[place % len(ROYAL_PAINTS)], rim=ROYAL_TRIM, chrome=ROYAL_TRIM)
+
+
+def king(king_key):
+    return (royally_painted(king_key) + placed(tokens.crown(), 22, 20, 27, -16) +
             sparkle(134, 20, 6, '#FFE37A') + sparkle(143, 31, 3.5, '#FFE37A'))
 
 
@@ -29,5 +34,5 @@ def pictures():
         yield Picture(f'Icons/reward_ico_car_{car_id}', (240, 160), partial(car, car_id), VIEW)
     for number, (car_id, paint) in enumerate(RIVALS, 1):
         yield Picture(f'cars/AI_car_{number:03}', (384, 256), partial(car, car_id, paint=paint), VIEW)
-    for index, entry in enumerate(ECONOMY.kings):
-        yield Picture(f'plomek/{entry}', (384, 256), partial(king, entry.partition('_')[0], ROYAL_PAINTS[index % len(ROYAL_PAINTS)]), VIEW)
+    for entry in ECONOMY.kings:
+        yield Picture(f'plomek/{entry}', (384, 256), partial(king, str(entry)), VIEW)

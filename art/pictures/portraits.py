@@ -13,7 +13,8 @@ BLACK, CHESTNUT, GINGER, BLOND, GREY, SNOW = '#33293A', '#75452A', '#E06A28', '#
 SKY, SUN, MINT, ROSE, LILAC, PEACH, SEA = '#58B4FA', '#FFCB48', '#62D6A6', '#FF8FB4', '#A99BF5', '#FFA070', '#48CCDC'
 UNIFORM, DENIM, PLUM, BLUE_EYES, GREEN_EYES = '#2C4C8C', '#3C78C8', '#8E3C9C', '#3C8CD8', '#3C9C64'
 NARROW, ROUND, SQUARE = (28, 12, 37), (32, 22, 34), (32, 29, 37)
-TILE = (-62, -64, 124, 124)
+TILE, GUIDE_VIEW = (-62, -64, 124, 124), (-84, -61, 168, 196)
+GUIDE_FRAMES = {'': {'mouth': 'chat'}, '_talk': {'mouth': 'laugh'}, '_blink': {'mouth': 'chat', 'eyes': 'happy'}}
 
 PIP = Person(FAIR, darker(GINGER), hair.messy(GINGER), top(GOLD, box(-50, 100, 100, 44, 0, DENIM), 42) + round_neck(WHITE) + bib(DENIM),
              hat=Worn(back=hats.spanner_behind_ear()), iris=GREEN_EYES, brows='high', mouth='laugh', tilt=-5,
@@ -108,4 +109,5 @@ def pictures():
         yield Picture(f'role/character_{name}', (224, 224), partial(tile, figure(person), person.ground), TILE)
     yield Picture('role/character_halo', (224, 224), partial(tile, halo(), MINT), TILE)
     for number, guide in (('1000100', PIP), ('1000200', replace(GRANNY, held=clothes.counting_down(RED, PALE)))):
-        yield Picture(f'role/role_{number}', (540, 630), partial(figure, guide), (-87, -66, 174, 203))
+        for ending, changes in GUIDE_FRAMES.items():
+            yield Picture(f'role/role_{number}{ending}', (540, 630), partial(figure, replace(guide, **changes)), GUIDE_VIEW)

@@ -36,19 +36,23 @@ def cars(content):
         yield f"plomek/{king}", content.texts.english(f"txt_name_Plomek_id_{king}")
 
 
-def parts(content):
+def part_paths(part):
     """The tuning room finds paints and decals by id, the boxes find them by their place in the list."""
+    if part.group == SUSPENSION:
+        yield "_refit_item/icon_Shockabsorber_001"
+    elif part.group == ENGINE:
+        yield f"_refit_item/{engine_icon(part)}"
+    else:
+        yield f"_refit_item/ico_{ICON_STEMS[part.group]}_{part.id}"
+    if part.group in (PAINT, DECAL) and part.star:
+        yield f"_refit_item/ico_{ICON_STEMS[part.group]}_{part.order:03}"
+
+
+def parts(content):
     for part in content.economy.parts:
         paint = content.part_looks["paints"].get(part.id)
         about = " ".join(paint) if paint else f"{part.title}, star {part.star}"
-        if part.group == SUSPENSION:
-            yield "_refit_item/icon_Shockabsorber_001", about
-        elif part.group == ENGINE:
-            yield f"_refit_item/{engine_icon(part)}", about
-        else:
-            yield f"_refit_item/ico_{ICON_STEMS[part.group]}_{part.id}", about
-        if part.group in (PAINT, DECAL) and part.star:
-            yield f"_refit_item/ico_{ICON_STEMS[part.group]}_{part.order:03}", f"the same as {part.id}"
+        yield from ((path, about) for path in part_paths(part))
 
 
 def shop_and_achievements(content):
@@ -64,10 +68,13 @@ def named_by_texts(content):
             yield from ((entry.text(language).format(car_class), entry.keys[0]) for language in LANGUAGES for car_class in CLASSES)
 
 
-def main():
-    content = Content()
+def named_pictures(content):
     kinds = (people, chat_pictures, cars, parts, shop_and_achievements, named_by_texts)
-    for path, about in dict(picture for kind in kinds for picture in kind(content)).items():
+    return dict(picture for kind in kinds for picture in kind(content))
+
+
+def main():
+    for path, about in named_pictures(Content()).items():
         print(f"{path}\t{about}")
 
 

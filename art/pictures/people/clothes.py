@@ -117,7 +117,7 @@ def prop(icon, colour):
 def hugged_tin(sleeve, skin):
     """The biscuit tin that holds the yard's money."""
     tin = (placed(tokens.cash(), -8, 79, 30, -18) + placed(tokens.coin(), 13, 80, 19) + block(-31, 88, 62, 42, 7, RED) + block(-34, 83, 68, 11, 4, GOLD) +
-           ball(0, 110, 11.5, '#EDB96A', 1.4) + ''.join(box(x, y, 3, 2.6, 1, '#6A3A1E') for x, y in ((-6, 104), (-8, 111), (-1, 108), (-2, 115), (5, 112))) + disc(9, 102, 4.6, '#E8493A'))
+           ball(0, 110, 11.5, '#EDB96A', 1.4) + ''.join(box(x, y, 3, 2.6, 1, '#6A3A1E') for x, y in ((-6, 104), (-8, 111), (-1, 108), (-2, 115), (5, 112))))
     arm = tube('M41 78Q50 116 28 112', skin, 13, 1.7) + shape('M26 45Q50 48 54 83L35 87 33 66Z', sleeve) + line('M26 44Q50 48 54 83L35 87 33 66', darker(sleeve, .52), 1.8) + moved(hand(skin), 25, 111, 1.05, 8)
     return tin + mirrored(arm)
 
@@ -126,9 +126,9 @@ def counting_down(sleeve, skin):
     """Three fingers up, a stopwatch in the other hand."""
     fingers = tube('M-5-5L-9-19M0-6V-22M5-5L9-19', skin, 4.6, 1.3) + block(-9, -9, 18, 19, 7, skin, 1.5) + line('M-8 1Q-1-2 2 3', darker(skin, .35), 1.2)
     watch = block(-3, -20, 6, 7, 1.5, GOLD, 1.2) + ball(0, 0, 15, GOLD) + disc(0, 0, 11, WHITE) + line('M0 0L5-7', RED, 2) + disc(0, 0, 1.8, INK)
-    shoulders = mirrored(disc(34.5, 59, 9.5, sleeve))
-    return (tube('M-36 59Q-72 104-67 52', sleeve, 16, 1.8) + moved(fingers + block(-10, 8, 20, 7, 3, WHITE, 1.3), -67, 35, 1.1, -4) +
-            tube('M37 59Q64 118 28 110', sleeve, 16, 1.8) + shoulders + moved(watch, 10, 97, turn=-10) + moved(hand(skin), 24, 108, 1.1, 16))
+    shoulders = mirrored(oval(31, 57, 11.5, 9, sleeve))
+    return (tube('M-35 56Q-72 104-67 52', sleeve, 16, 1.8) + moved(fingers + block(-10, 8, 20, 7, 3, WHITE, 1.3), -67, 35, 1.1, -4) +
+            tube('M36 56Q64 118 28 110', sleeve, 16, 1.8) + shoulders + moved(watch, 10, 97, turn=-10) + moved(hand(skin), 24, 108, 1.1, 16))
 
 
 def racing_jacket(colour):
