@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/engine.h"
+
+/// The hand that shows an idle player what to do. Places count from the middle of the screen and mean its fingertip.
+class ComHandTip : public Component {
+public:
+    BIND(Node, Finger);
+    BIND(Widget, Ripple);
+
+    void RestAt(vec2 place);  ///< presses that spot, again and again
+    /// Drags on a smooth way through the places, from the start again and again.
+    void MoveAlong(const std::vector<vec2>& places, float seconds);
+    void Hide();
+
+private:
+    void appear(bool drags);
+};

@@ -1,0 +1,107 @@
+#pragma once
+#include "car/car_handler.h"
+#include "core/cars/repair.h"
+#include "engine/space/space.h"
+#include "framework/popups/back_key.h"
+
+class ComOpeBase;
+class GameRepairListPanel;
+
+/// The workshop: puts `GameData::CurCar` on its stand and runs the mode that `CurSceneType` names. See docs/repair.md.
+class GameRepairRoomManager : public Component, public Repair, public IBackEventLister {
+public:
+    static inline Ref<GameRepairRoomManager> Instance;
+
+    // The stage (room.cpp). Its frame is the world's: the car stands at the origin with its nose along +x.
+
+    BIND(Node, Environment_Repair, Environment_Refit, CarRoot_Repair, CarRoot_Refit, BackBtn);
+    BIND(Node, FinishedParticle);
+    Ref<GameCarHandler> CarHandler_Repair;
+    const CarConfiguration* CurConfig = nullptr;
+
+    void BackToCarBarn();
+    ACTIONS(BackToCarBarn);
+    bool ProcessBackKeyEvent() override { return true; }  ///< no job is left by the back key
+
+    // The camera (room_camera.cpp)
+
+    enum StartView { wideView, rearBayView, frontBayView, bumperView };  ///< indices of `StartCamList`
+    static inline ClassWide<float> CameraView{80};  ///< field of view of the last view, before `ScreenRatio`
+    BIND(Camera, MainCam);
+    BIND(Node, CamRotateY, CamRotateX);  ///< pivots at the car's middle; the second hangs below the first
+    RefList<Camera> StartCamList, EndCamList;
+    Ref<Orbit> CamRotateYaw;  ///< only while a finger may turn the view
+
+    /// Glides to the pose in the world and the lens that a stored view has now: half a second for each metre, at least
+    /// 0.5 s for a near view and at most `pAnimTime` for a far one. A later move cancels this one and its `pEndAc`.
+    ///     co_await room->ChangeCamPos(room->StartCamList[room->wideView]);
+    Tween ChangeCamPos(const Camera* pCamTrans, std::function<void()> pEndAc = {}, float pAnimTime = 1.5f);
+    void JumpToView(const Camera* view);
+    void ReleaseCamera();  ///< takes it off the pivots without moving it, and puts those at rest
+    void SetCamDragEnable(bool pEnable, bool pAutoRotate);
+    static void SetCamViewByCurve(const Orbit& pYaw, Camera& pCam, bool pUseLerp);
+
+    // The operations, one after the other (room_operations.cpp)
+
+    std::vector<OpePtr> CurOpeList;
+    int CurOpeIndex = 0;
+    Ref<ComOpeBase> CurOpeBase;
+    BIND(GameRepairListPanel, RepairList);
+    BIND(Node, SkipRvBtn);
+    SETTING(vec2, SkipPosVecX, vec2(320, 0));  ///< the skip bar's way from its home: hidden, shown
+
+    enum class SkipPayment { card, gems, video };
+    OpePtr GetOpeData(int pOffset) const;         ///< from the current one; null beyond the list
+    bool CanSkip() const { return skipOffered; }  ///< ask before taking the pay
+    void OnSkipRvResEvent(SkipPayment pCostType);
+    bool Finishing() const { return finishing; }  ///< no tool will come any more
+
+    void onCreate() override;
+    void onFirstFrame() override;
+    void onLateFrame() override;
+
+private:
+    void SetSceneType();
+    void StartNormalGame();
+    Routine ProcessStartRepair();
+    Routine ProcessShow();
+    void holdLoadingScreen();
+    Routine leaveEmptyRoom();
+    void showKingStage(const CarData& car, Node* environment);
+    Ref<GameCarHandler> buildCar(const CarPtr& car, Node* stand);
+    Routine rollIn(Ref<GameCarHandler> car);
+
+    void findViews();
+    void ProcessUiDrag(int pState, const Pointer& pData);
+
+    void startOperations();
+    bool ShowOpeTools();
+    void TryShowTools(bool pIsStart);
+    Routine startTool(bool fromWideView);
+    void OnOpeFinishedEvent(CarPtr pCar, OpePtr pOpe);
+    void OnSwitchNextOpeEvent();
+    void offerSkip(bool offered);
+    Routine ProcessSkipRepair(SkipPayment pCostType);
+
+    // The end of a repair (room_finish.cpp)
+    Routine ProgressFinished();
+    Routine takeSnapshot(CarPtr car);
+    Routine playShots();
+    Routine playShot(int firstView, float duration);
+    Routine evaluate(CarPtr car);
+    Routine endOrder(CarPtr car, MessagePtr order);
+    Routine hearCustomer();
+    void leaveForYard();
+
+    // What the tutorial adds (room_lessons.cpp)
+    static void chooseLessonCar();
+    Routine speakBeforeRepair();
+    Routine speakAfterRepair();
+    Routine speak(std::string place, std::string text);
+
+    Routine toolStart;
+    bool skipOffered = false, finishing = false;
+    bool EnableAutoRotateCar = false, EnablePress = false;
+    bool m_DragLerp = false;  ///< the view coasts after a drag
+    vec2 m_DragDelta{0};
+};

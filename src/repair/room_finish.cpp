@@ -1,0 +1,118 @@
+// The end of a repair: the books, the celebration, and who gets the car.
+#include "car/pictures/car_icon.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "core/messages/messages.h"
+#include "core/tasks/tasks.h"
+#include "framework/popups/order_chat.h"
+#include "framework/sound/sound_manager.h"
+#include "repair/operation_list.h"
+#include "repair/room.h"
+#include <map>
+#include <set>
+
+namespace {
+/// The story that begins when the player first repairs a car of their own of that type.
+const std::map<std::string, std::string> firstRepairStories{
+    {"1005000", "S_Fat_Fix_brz86"}, {"1007000", "S_Model3"},       {"1009000", "S_Q-A_Corolla"},
+    {"1010000", "S_Old_Jatta2"},    {"1011000", "S_Dunmarsh_end"}, {"1012000", "S_Dunmarsh_god"},
+    {"1018000", "S_Audi_A6"},       {"1021000", "S_Mustang"},      {"1023000", "S_Dont_chat"},
+    {"1029000", "S_Shadow"},
+};
+/// Orders to find a car after which it stays with the player.
+const std::set<std::string> ordersThatLeaveTheCar{"R_Car_sell", "S_Q-A_Corolla", "S_G63",
+                                                  "S_458",      "S_Race",        "S_Buy_Jesko"};
+const std::string orderWithEvaluation = "S_R8";
+
+/// In one frame with the save, so that a game that is ended at any moment counts the repair exactly once.
+void bookRepair(CarData& car, bool ordered) {
+    Tasks::UpdateDailyTaskAc(GameTaskType::RepairCarCount);
+    if (!ordered) {
+        GameData::AddRepairCarNume(car.Type);
+        auto story = firstRepairStories.find(car.Type);
+        if (story != firstRepairStories.end() && GameData::GetRepairCarNum(car.Type) == 1)
+            Messages::AddMessageInQue(story->second);
+    }
+    car.InRepair = false;
+    GameData::SaveCarRecord();
+}
+}
+
+Routine GameRepairRoomManager::ProgressFinished() {
+    finishing = true;
+    CarPtr car = GameData::CurCar;
+    MessagePtr order = Messages::CurMessage;
+    SetCamDragEnable(false, true);
+    playParticles(CarHandler_Repair->FinishedParticle);
+    RepairList->ShowOrHideUi(false);
+    offerSkip(false);
+    co_await ChangeCamPos(StartCamList[wideView]);
+    co_await seconds(0.2);
+
+    if (!order) co_await takeSnapshot(car);
+    bookRepair(*car, order != nullptr);
+    playSound("_Sounds/sahua");
+    playParticles(FinishedParticle);
+    co_await seconds(1);
+    co_await playShots();
+
+    if (order) {
+        co_await endOrder(car, order);
+    } else {
+        co_await speakAfterRepair();
+        co_await evaluate(car);
+    }
+    leaveForYard();
+}
+
+Routine GameRepairRoomManager::takeSnapshot(CarPtr car) {
+    Analytics::SendEventByDic(formatText("Get_{0}_star_car", car->Stars()), {{"Car_name", car->Type}});
+    auto rig = GameCarScreenImage::Create(car);
+    co_await until([rig] { return !rig || rig->CreateFinished; });
+}
+
+Routine GameRepairRoomManager::playShots() {
+    Node* car = &CarHandler_Repair->node();
+    bool hasEngine = !CarHandler_Repair->IsHumanPowered();
+    stopParticles(CarHandler_Repair->FinishedParticle);
+    if (hasEngine) {
+        bool burnsFuel = CurConfig->CarType == CarConfiguration::Fuel;
+        ZubSoundManager::PlayOnTarget(car, burnsFuel ? "_Sounds/engine_01" : "_Sounds/engine_02");
+        CarHandler_Repair->SetGasTailEnable(true);
+    }
+    co_await playShot(0, 1);
+    co_await playShot(2, 1);
+    co_await playShot(4, 2);
+    ZubSoundManager::StopOnTarget(car);
+    if (hasEngine) CarHandler_Repair->SetGasTailEnable(false);
+}
+
+Routine GameRepairRoomManager::playShot(int firstView, float duration) {
+    JumpToView(EndCamList[firstView]);
+    co_await poseTo(&MainCam->node(), &EndCamList[firstView + 1]->node(), duration, Ease::quadInOut);
+}
+
+Routine GameRepairRoomManager::evaluate(CarPtr) { co_return; }
+
+Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
+    if (order->Type == PhoneMessageType::Repair) {
+        if (order->DialogGroup == orderWithEvaluation) co_await evaluate(car);
+        co_await hearCustomer();
+    }
+    if (order->Type != PhoneMessageType::FindCar) co_return;
+
+    order->SelfCar = car;
+    if (ordersThatLeaveTheCar.contains(order->DialogGroup)) {
+        car->GetChanel = CarStock::forOrder;
+        GameData::SaveCarRecord();
+        co_await takeSnapshot(car);
+        co_await hearCustomer();
+    } else {
+        co_await hearCustomer();
+        CarStock::Sell(car);  // only now: a game that ends during the chat has paid nothing yet
+    }
+}
+
+Routine GameRepairRoomManager::hearCustomer() {
+    if (OrderChat::Current) co_await OrderChat::Current->ProcessFinishTask(true);
+}

@@ -1,0 +1,100 @@
+// The room walks the car's operations with one tool at a time, unless the player pays to skip the rest.
+#include "core/popularity.h"
+#include "framework/popups/dialog_manager.h"
+#include "repair/operation_list.h"
+#include "repair/room.h"
+#include "repair/tool.h"
+
+namespace {
+constexpr int firstLevelWithSkip = 3;
+}
+
+OpePtr GameRepairRoomManager::GetOpeData(int pOffset) const {
+    int index = CurOpeIndex + pOffset;
+    return index >= 0 && index < std::ssize(CurOpeList) ? CurOpeList[index] : nullptr;
+}
+
+void GameRepairRoomManager::startOperations() {
+    RepairList->ShowOrHideUi(true);
+    CurOpeList = GameData::CurCar->AllOpeList;
+    CurOpeIndex = 0;
+    while (GetOpeData(0) && GetOpeData(0)->IsFinished) ++CurOpeIndex;
+    FinishedOpes.clear();
+    if (Popularity::CarPopularityLevel() >= firstLevelWithSkip) offerSkip(true);
+    TryShowTools(true);
+}
+
+void GameRepairRoomManager::TryShowTools(bool pIsStart) {
+    if (!ShowOpeTools()) {
+        ProgressFinished();
+        return;
+    }
+    toolStart = startTool(pIsStart);
+    if (CurOpeBase->SelfOpe->Type == OpeType::Ignition) offerSkip(false);
+}
+
+/// Records also come from older builds and from the cloud: what no tool can do counts as done.
+bool GameRepairRoomManager::ShowOpeTools() {
+    for (; OpePtr operation = GetOpeData(0); ++CurOpeIndex) {
+        CurOpeBase = ComOpeBase::Create(GameData::CurCar, operation, &MainCam->node());
+        if (CurOpeBase) return true;
+        logs::warning(formatText("No tool can do the operation {0} on a car of type {1}; it counts as finished",
+                                 nameOf(operation->Type), GameData::CurCar->Type));
+        operation->IsFinished = true;
+        GameData::SaveCarRecord();
+        RepairList->RowOf(operation)->ProcessFinished();
+    }
+    return false;
+}
+
+Routine GameRepairRoomManager::startTool(bool fromWideView) {
+    if (fromWideView) co_await ChangeCamPos(StartCamList[wideView]);
+    co_await seconds(0.1);
+    RepairList->RowOf(CurOpeBase->SelfOpe)->SetAsFocus();
+    CurOpeBase->ShowTool();
+    CurOpeBase->ProcessStart();
+}
+
+void GameRepairRoomManager::OnOpeFinishedEvent(CarPtr, OpePtr pOpe) {
+    if (finishing) return;
+    FinishedOpes.push_back(pOpe->Type);
+    pOpe->IsFinished = true;
+    GameData::SaveCarRecord();
+    RepairList->RowOf(pOpe)->ProcessFinished();
+    if (!GetOpeData(1)) offerSkip(false);
+}
+
+void GameRepairRoomManager::OnSwitchNextOpeEvent() {
+    if (finishing) return;
+    ++CurOpeIndex;
+    TryShowTools(false);
+}
+
+void GameRepairRoomManager::offerSkip(bool offered) {
+    if (offered == skipOffered) return;
+    skipOffered = offered;
+    cancelTweens(SkipRvBtn);
+    moveXTo(SkipRvBtn, offered ? SkipPosVecX.y : SkipPosVecX.x, 0.2f, offered ? Ease::backOut : Ease::backIn);
+}
+
+void GameRepairRoomManager::OnSkipRvResEvent(SkipPayment pCostType) {
+    if (CanSkip()) ProcessSkipRepair(pCostType);
+}
+
+Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment) {
+    finishing = true;
+    offerSkip(false);
+    toolStart.stop();
+    if (CurOpeBase) CurOpeBase->Abandon();
+    cancelTweensBelow(&MainCam->node());
+    cancelTweensBelow(&CarHandler_Repair->node());
+    ReleaseCamera();
+
+    CarHandler_Repair->ForceFinishedAll();
+    CarHandler_Repair->SetCoverOpen(false);
+    RepairList->FinishAll();
+    GameData::SaveCarRecord();
+
+    co_await nextFrame();
+    ProgressFinished();
+}

@@ -1,0 +1,168 @@
+#include "repair/tool.h"
+#include "config/localization.h"
+#include "core/analytics.h"
+#include "core/tables/progress_tables.h"
+#include "engine/device/services.h"
+#include "framework/game/game_manager.h"
+#include "framework/popups/dialog_manager.h"
+#include "framework/sound/sound_manager.h"
+
+namespace {
+std::string nameForAnalytics(OpeType type) {
+    if (auto row = GameData::AllCarPreparingTypeGLDDic.find(int(type))) return row->defaultName;
+    return type == OpeType::Ignition ? "打火" : nameOf(type);
+}
+}
+
+Ref<ComOpeBase> ComOpeBase::Create(CarPtr pCar, OpePtr pOpe, Node* pParent) {
+    auto object = createIfExists("_OpeTool/Ope_Tool_" + nameOf(pOpe->Type), pParent);
+    if (!object) return nullptr;
+    auto tool = object->find<ComOpeBase>();
+    tool->SelfCar = pCar;
+    tool->SelfOpe = pOpe;
+    tool->CurStep = 0;
+    if (!tool->CanWorkOn(*GameCarHandler::CurCarHandler)) {
+        tool->tornDown = true;
+        object->hide();
+        object->destroy();
+        return nullptr;
+    }
+    tool->InitAssets();
+    return tool;
+}
+
+void ComOpeBase::InitAssets() {
+    if (!MoveRoot) MoveRoot = node().children().empty() ? Ref<Node>(&node()) : node().child(0);
+    if (!SelfAudio) SelfAudio = node().findOrAdd<AudioSource>();
+    if (!EffectAudio) EffectAudio = MoveRoot->findOrAdd<AudioSource>();
+    OnAudioMuteEvent(SoundLayer::Main, !GameData::EnableEffectMusic);
+    ZubEvents::muteAudiEvent.add(this, &ComOpeBase::OnAudioMuteEvent);
+    MainCam = Room()->MainCam;
+    CurCarHandler = GameCarHandler::CurCarHandler;
+    HandTipAnim = create<ComHandTip>("ComHandTip", &node());
+    HandTipAnim->Hide();
+}
+
+void ComOpeBase::OnAudioMuteEvent(SoundLayer pLayer, bool pMute) {
+    if (pLayer != SoundLayer::Main) return;
+    for (auto& source : {SelfAudio, EffectAudio})
+        if (source) source->mute = pMute;
+}
+
+void ComOpeBase::ProcessStart() {
+    auto touches = GameManager::Instance->OperationControl;
+    touches->OnDragEvent.add(this, [this](int state, const Pointer& pointer) {
+        if (RegistOperate) ProcessDrag(state, pointer);
+    });
+    touches->OnPressEvent.add(this, [this](bool down, const Pointer& pointer) {
+        if (RegistOperate) ProcessPress(down, pointer);
+    });
+    RegistOperate = true;
+    StepTime = world().clocks.real;
+}
+
+void ComOpeBase::ProcessShowed() { ZubEvents::OpeToolShowedAc(); }
+
+void ComOpeBase::ProcessMovePos(vec2 pScreenPos) {
+    CurScreenPos = {pScreenPos.x, pScreenPos.y + OffsetScreenY, PosZ};
+    setWorldPosition(MoveRoot, MainCam->toWorld(CurScreenPos, PosZ));
+}
+
+void ComOpeBase::ShowHandTip(bool pEnable, float pDelay) {
+    handTimer.cancel();
+    if (!HandTipAnim) return;
+    if (pEnable) {
+        handTimer = tweenDelay(HandTipAnim, pDelay).then([this] { PlaceHandTip(); });
+        return;
+    }
+    HandTipAnim->Hide();
+    OnHandTipHidden();
+}
+
+void ComOpeBase::ShowHint(const std::string& text, const std::string& note) {
+    HideHint();
+    hint = createTemplate("_OpeTool/ToolHint", &node(), {{"text", text}, {"note", note}});
+    hint->findNode("HintNote")->show(!note.empty());
+}
+
+void ComOpeBase::HideHint() {
+    if (!hint) return;
+    fadeTo(hint->find<Widget>(), 0, 0.15f).then([leaving = hint] { leaving->destroy(); });
+    hint = nullptr;
+}
+
+void ComOpeBase::Vibrate(float seconds, float intensity, float sharpness) {
+    if (GameData::EnableShake) deviceServices().vibrate({seconds, intensity, sharpness});
+}
+
+void ComOpeBase::StopVibration() { deviceServices().stopVibration(); }
+
+void ComOpeBase::ShowFinishedEffect() {
+    ShowHandTip(false);
+    HideHint();
+    ShowFinishedTip(operationDone);
+}
+
+void ComOpeBase::ShowFinishedTip(int pType) {
+    auto tip = ZubDialogManager::CreateNewDialog("_Popup/GameOpeFinishedTip", false, false);
+    auto message = tip->child(pType);
+    message->show();
+    if (pType == operationDone) {
+        message->findBelow<Text>()->text =
+            formatText("{0} {1}!", GameLocalization::Get(Room()->CurOpeBase->SelfOpe->GetNameKey()),
+                       GameLocalization::Get("txt_com_finish"));
+        playSound("_Sounds/LevleUp_01");
+    }
+    message->scale = vec3(0);
+    scaleTo(message, 1, 0.3f, Ease::backOut);
+    scaleTo(message, 2, 0.3f).delay(1);
+    fadeTo(tip->find<Widget>(), 0, 0.3f, Ease::quadIn).delay(1);
+    tip->find<Widget>()->after(1.3f, [tip] { tip->destroy(); });
+}
+
+void ComOpeBase::ReportFinished() {
+    if (!std::exchange(reported, true)) ZubEvents::OpeToolFinishedAc(SelfCar, SelfOpe);
+}
+
+void ComOpeBase::ProcessFinished() {
+    if (!std::exchange(RegistOperate, false)) return;
+    ShowHandTip(false);
+    HandTipAnim->node().destroy();
+    SendEventByStep();
+}
+
+void ComOpeBase::SendEventByStep() const {
+    double duration = world().clocks.real - StepTime;
+    Analytics::SendEventByDic(
+        "Repair_car", {{"Car_name", SelfCar->Configuration().defaultName},
+                       {"Car_ID", SelfCar->Type},
+                       {"Duration", formatText("{0}", duration)},
+                       {"Repair_step", formatText("{0}/{1}", Room()->CurOpeIndex + 1, SelfCar->AllOpeList.size())},
+                       {"Repair_name", nameForAnalytics(SelfOpe->Type)}});
+}
+
+void ComOpeBase::SwitchToNext() {
+    if (std::exchange(handedOver, true)) return;
+    ReportFinished();
+    ComOpeBase::ProcessFinished();
+    ZubEvents::SwitchNextOpeAc();
+    node().destroy();
+}
+
+void ComOpeBase::Abandon() {
+    reported = handedOver = true;
+    cancelTweensBelow(&node());
+    ProcessSkipped();
+    tearDown();
+    node().hide();  // which stops its routines and sounds in this very frame
+    node().destroy();
+}
+
+void ComOpeBase::onDestroy() { tearDown(); }
+
+void ComOpeBase::tearDown() {
+    if (std::exchange(tornDown, true)) return;
+    RegistOperate = false;
+    StopVibration();
+    ProcessDestroy();
+}
