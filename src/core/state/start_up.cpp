@@ -14,7 +14,7 @@ namespace {
 const Saved<bool> popularityIsRemapped{"PopularityRemappedKey"};
 
 void countLaunch() {
-    GameData::SessionNum += 1;
+    GameData::SessionNum = truncateToInt(GameData::SessionNum + 1.0);  // a save may hold any number
     if (!GameData::InstallTime.isStored()) GameData::InstallTime = world().clocks.device();
 }
 

@@ -1,0 +1,69 @@
+#include "fuzz/outside_texts.h"
+#include "core/cars/car_save_data.h"
+#include "core/game_config.h"
+#include "core/game_data.h"
+#include "core/store/player_prefs.h"
+#include "core/zub_keys.h"
+#include "engine/core/world.h"
+#include "engine/data/files.h"
+
+namespace {
+void unpack(std::string_view bundle) {
+    for (size_t mark = bundle.find("@@"), next; mark != bundle.npos; mark = next) {
+        next = bundle.find("@@", mark + 2);
+        std::string_view file = bundle.substr(mark + 2, next - mark - 2);
+        size_t nameEnd = std::min(file.find('\n'), file.size());
+        std::string name(file.substr(0, nameEnd)), content(file.substr(std::min(nameEnd + 1, file.size())));
+        if (name == "cloud") ZubPlayerPrefs::ForceInit(content);
+        else if (name.ends_with(".rec") || name.ends_with(".data")) savedFiles().write(name, content);
+        else resources().write(name, content);
+    }
+}
+
+void lookAt(CarData& car) {
+    car.GetTotalScore();
+    car.GetRentPrice();
+    car.CanInSellOrder();
+    car.Color();
+    car.RandomOpePos();
+    GameData::CarReallyPrice(car);
+    for (auto& ope : car.AllOpeList) ope->GetIcon(true);
+    for (auto& [group, part] : car.CurPartDic) part->GetIcon();
+}
+
+void play() {
+    GameData::InitActivityGld();
+    GameData::InitDailyRewardGld();
+    GameData::InitMixReward();
+    GameConfig::Instance().DragCamCurve.at(0.5f);
+    GameConfig::Instance().ElectricColorCurve.at(0.5f);
+    ZubKeys::GetStringStr(ZubKeys::GetCurrency(ZubKeys::GoldKey));
+    GameData::OfflineTime.get().text();
+
+    auto car = std::make_shared<CarData>();
+    if (!GameData::AllCarConfigurationDic.empty()) car->Type = GameData::AllCarConfigurationDic.begin()->first;
+    car->GetChanel = 2;
+    car->Init(true);
+    GameData::BuyCar(car);
+    for (auto& [number, owned] : GameData::SaveData->AllCarDic) lookAt(*owned);
+}
+
+bool savesReadBack() {
+    std::string keys = ZubPlayerPrefs::GetContentJson();
+    size_t cars = GameData::SaveData->AllCarDic.size();
+    CarSaveData record;
+    return ZubPlayerPrefs::ForceInit(keys) && ZubPlayerPrefs::GetContentJson() == keys &&
+           fromJson(toJson(*GameData::SaveData), record) && record.AllCarDic.size() == cars;
+}
+}
+
+bool survivesOutsideTexts(std::string_view bundle) {
+    MemoryFiles shipped, saved;
+    useFiles(shipped, saved);
+    World world;
+    world.clocks.device = [] { return DateTime::of(2024, 3, 5); };
+    unpack(bundle);
+    GameData::InitGame();
+    play();
+    return savesReadBack();
+}

@@ -1,0 +1,17 @@
+#!/usr/bin/env bash
+# fuzz.sh [SECONDS]: feeds damaged sheets, texts, saves and configuration to their readers, with the sanitizers on.
+# What breaks them is left in build/fuzz/. Mend the reader, then keep the file in tests/fuzz/cases/ under a telling name.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+tools/build.sh all fuzzer
+corpus=build/fuzz/corpus
+mkdir -p "$corpus"
+
+# The shipped files are the seeds; a few rows of each say all about their form.
+seed() { { echo "@@$2"; head -n "$3" "$1/$2"; } > "$corpus/$(basename "$2")"; }
+for sheet in build/generated/_GLD/*.csv; do seed build/generated "_GLD/$(basename "$sheet")" 4; done
+seed build/generated "_GLD/Kestovan - 七日登录.csv" 60
+seed build/generated language_en.txt 10
+for file in AppPlatformConfig GameConfig GlobalSettingData; do seed res "$file.json" 100; done
+
+nice build/fuzzer -max_total_time="${1:-60}" -max_len=8192 -timeout=10 -artifact_prefix=build/fuzz/ "$corpus" tests/fuzz/cases
