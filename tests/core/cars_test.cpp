@@ -1,7 +1,7 @@
-#include "core/garage.h"
+#include "core/garage/barn.h"
 #include "core/message_item.h"
 #include "core/tables/progress_tables.h"
-#include "core/tasks.h"
+#include "core/tasks/tasks.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
 
@@ -52,8 +52,10 @@ TEST(CarFile, FromElsewhereLosesOnlyWhatCannotBeUsed) {
 
 TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
     LoadedGame game;
-    auto order = std::make_shared<MessageItem>(
-        MessageItem{.Index = 4, .DialogGroup = "R_Car_sell2", .CustomerId = "character_006", .SelfCar = game.newCar()});
+    auto order = std::make_shared<MessageItem>(MessageItem{.Index = 4,
+                                                           .DialogGroup = "R_Car_sell2",
+                                                           .CustomerId = GameData::CustomerDataDic.begin()->first,
+                                                           .SelfCar = game.newCar()});
     GameData::MessageItemList = {order, nullptr, std::make_shared<MessageItem>(MessageItem{.DialogGroup = "gone"})};
     MessageItem::CurMessageIndex = 5;
     GameData::SaveMessages();

@@ -61,11 +61,16 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgress) {
     auto end = Clock::now() + std::chrono::seconds(wish ? std::atoi(wish) : 2);
 
     int kills = 0;
-    for (; Clock::now() < end || confirmed == first; ++kills) {
+    for (; Clock::now() < end; ++kills) {
+        int before = confirmed;
         pid_t game = fork();
         ASSERT_GE(game, 0);
         if (game == 0) saveUntilKilled(confirmed);
-        usleep(world.random.whole(0, 8000));
+        while (confirmed == before) {  // a kill before the saving has begun would prove nothing
+            ASSERT_EQ(waitpid(game, nullptr, WNOHANG), 0);
+            usleep(200);
+        }
+        usleep(world.random.whole(0, 3000));
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
 
