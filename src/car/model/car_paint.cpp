@@ -187,9 +187,9 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
     float cloud = texel.cloud / 255.f, grain = texel.grain / 255.f, heap = texel.heap / 255.f;
     vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f;
     if (scratch) {
-        constexpr vec3 scuffed(0.70f, 0.71f, 0.73f), cut(0.52f, 0.55f, 0.60f);
-        float depth = scratch / 255.f + 0.5f * (grain - 0.5f), hiddenByRust = smoothstep(0.f, 60.f, float(rust));
-        lay(sum, glm::mix(scuffed, cut, smoothstep(0.4f, 1.2f, depth)),
+        constexpr vec3 scuffed(0.74f, 0.75f, 0.77f), cut(0.27f, 0.29f, 0.34f);
+        float depth = scratch / 255.f + 0.8f * (grain - 0.5f), hiddenByRust = smoothstep(0.f, 60.f, float(rust));
+        lay(sum, glm::mix(scuffed, cut, smoothstep(0.25f, 1.05f, depth)),
             cover(scratch, 0.35f * grain + 0.25f * cloud, 0.4f) * (1 - hiddenByRust));
     }
     if (rust) {
