@@ -59,7 +59,9 @@ Sight Scenery::gather(const Camera& camera, const Studio* studio) {
     auto depth = [ahead = sight.view.turn * vec3(0, 0, 1)](const Sight::Thing& thing) {
         return glm::dot(ahead, vec3(thing.mover->place * vec4(thing.bounds.middle(), 1)));
     };
-    std::stable_sort(sight.things.begin(), sight.things.end(), [&](auto& a, auto& b) { return depth(a) > depth(b); });
+    std::stable_sort(sight.things.begin(), sight.things.end(), [&](auto& a, auto& b) {
+        return a.drawOrder != b.drawOrder ? a.drawOrder < b.drawOrder : depth(a) > depth(b);
+    });
     return sight;
 }
 
@@ -84,7 +86,8 @@ void Scenery::addThing(Sight& sight, Visible& visible) {
     bool moved = mover.place != before, changed = std::exchange(mover.changed, false) || moved;
     if (changed) known.bounds = mover.bounds();
     Bounds touched = std::exchange(mover.touched, {});
-    if (!known.bounds.empty()) sight.things.push_back({&mover, visible.serial, known.bounds, moved, changed, touched});
+    if (!known.bounds.empty())
+        sight.things.push_back({&mover, visible.serial, known.bounds, moved, changed, touched, visible.drawOrder});
 }
 
 void Scenery::releaseGone() {

@@ -11,6 +11,7 @@ struct Sight {
         bool moved;      ///< to another place
         bool changed;    ///< all of it, moves included
         Bounds touched;  ///< else this much
+        int drawOrder = 0;
     };
 
     View view;

@@ -9,6 +9,7 @@ public:
     Visible() : Listed(this) {}
     /// Tells objects apart for good; an address may be used again.
     const uint64_t serial = ++made;
+    int drawOrder = 0;  ///< among see-through things: higher ones are drawn later, however far away
 
 private:
     static inline uint64_t made = 0;

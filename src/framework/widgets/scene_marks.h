@@ -8,6 +8,14 @@ public:
     SETTING(std::vector<int>, Orders);
 };
 
+/// Decides what is drawn over what, for a widget among its siblings or for a see-through object in space.
+class ZubRenderSortOrder : public Component {
+public:
+    SETTING(int, sortOrder);
+
+    void onCreate() override;
+};
+
 /// Marks the root of a map scene, which needs no managing.
 class GameMapSceneManager : public Component {};
 

@@ -34,6 +34,7 @@ void Touchable::tap() {
 void Toggle::set(bool next) {
     on = next;
     if (On) On->show(on);
+    if (OnMark) OnMark->show(on);
     if (Off) Off->show(!on);
     if (shows.empty()) return;
     for (Node* up = &node(); up; up = up->parent())

@@ -31,6 +31,7 @@ public:
     SETTING(bool, on);
     SETTING(std::string, shows);  ///< a part of the screen that is there while this is on
     BIND_OPTIONAL(Node, On, Off);
+    BIND_OPTIONAL(Node, OnMark);  ///< comes and goes with "On", but may lie above other things
     Event<bool> onChange;
 
     void set(bool next);     ///< tells nobody

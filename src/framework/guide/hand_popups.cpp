@@ -1,0 +1,109 @@
+#include "framework/guide/hand_popups.h"
+#include "engine/space/camera.h"
+#include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
+
+COMPONENT(GameFtueHandPopup);
+COMPONENT(GameFtueTipPopup);
+COMPONENT(GameFtueDragPopup);
+
+namespace {
+constexpr float narrowestSpot = 114, closingCount = 30;
+}
+
+Routine SpotlightPopup::closeIn(vec2 centre, float radius, float speed, float softness) {
+    radius = std::max(radius, narrowestSpot);
+    TipBtn->w = TipBtn->h = 2 * radius;
+    SpotLight->centre = centre;
+    SpotLight->softness = softness;
+    SpotLight->radius = openSpotRadius;
+    while (SpotLight->radius > radius) {
+        co_await nextFrame();
+        float next = SpotLight->radius * (1 - world().clocks.frame * speed);
+        SpotLight->radius = next <= narrowestSpot + 1 ? narrowestSpot : next;
+    }
+}
+
+void SpotlightPopup::finish() {
+    stopRoutines();
+    TimeCount = closingCount + 1;
+    TipRoot->hide();  // a second tap while it fades must not count
+}
+
+void SpotlightPopup::onFrame() {
+    if (TimeCount <= closingCount || !handleBackEvent) return;
+    TimeCount = 0;
+    ClosePopup();
+}
+
+Ref<GameFtueHandPopup> GameFtueHandPopup::PointAt(Node* target, vec2 handOffset, float radius) {
+    auto hand = ZubDialogManager::CreatePopup<GameFtueHandPopup>("_Popup/GameFtueHandPopup");
+    if (hand) hand->SetConfig(target, handOffset, radius);
+    return hand;
+}
+
+void GameFtueHandPopup::SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius) {
+    TargetUi = pTarget;
+    HandRoot->position = {pHandOffset, 0};
+    lightRadius = tRadius;
+}
+
+void GameFtueHandPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    if (TargetUi) ui::setPlace(TipRoot, ui::placeOf(TargetUi));
+    TipRoot->show();
+    closeIn(vec2(TipRoot->position) + vec2(0, tPosY), lightRadius, lightSpeed, lightTransition);
+}
+
+void GameFtueHandPopup::ClickChildBtn(std::string pName) {
+    if (pName != "TipBtn") return;
+    if (--MaxTipCount <= 0) {
+        finish();
+        SpotLight->radius = openSpotRadius;
+    }
+    ClickHandAc();
+    playSound(guideClickSound);
+}
+
+void GameFtueTipPopup::ProcessStart() {
+    constexpr float aboveTarget = 2, speed = 8;
+    ZubPopupBase::ProcessStart();
+    if (auto camera = Camera::main(); camera && TargetModel) {
+        vec2 seen = camera->toScreen(worldPosition(TargetModel) + vec3(0, aboveTarget, 0));
+        ui::setPlace(TipRoot, ui::placeAt(seen) + vec2(0, tPosY));
+    }
+    TipRoot->show();
+    closeIn(TipRoot->position, narrowestSpot, speed, 1);
+}
+
+void GameFtueTipPopup::ClickChildBtn(std::string pName) {
+    if (pName == "TipBtn") finish();
+}
+
+void GameFtueDragPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    OpeCtrl->OnPressEvent.set(this, &GameFtueDragPopup::onPress);
+    OpeCtrl->OnDragEvent.set(this, &GameFtueDragPopup::onDrag);
+    showHint(true);
+}
+
+void GameFtueDragPopup::showHint(bool shown) {
+    constexpr float halfWay = 300, swipeTime = 2, patience = 30;
+    cancelTweens(HandRoot);
+    HandRoot->show(shown);
+    if (!shown) return;
+    tweenDelay(HandRoot, patience).then([this] { ClosePopup(); });
+    HandRoot->position = {-halfWay, 0, 0};
+    moveXTo(HandRoot, halfWay, swipeTime).repeat(true);
+}
+
+void GameFtueDragPopup::onPress(bool pressed, const Pointer& pointer) {
+    if (GameManager::Instance) GameManager::Instance->OperationControl->OnPressEvent(pressed, pointer);
+    if (!pressed && CurDis > DragDis) ClosePopup();
+    else showHint(!pressed);
+}
+
+void GameFtueDragPopup::onDrag(int step, const Pointer& pointer) {
+    if (GameManager::Instance) GameManager::Instance->OperationControl->OnDragEvent(step, pointer);
+    CurDis = std::max(CurDis, glm::distance(pointer.start, pointer.position));
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include "framework/popups/popup.h"
+#include "framework/widgets/operation_control.h"
+
+inline constexpr float openSpotRadius = 1000;  ///< of a veil's hole that leaves the screen free
+inline constexpr const char* guideClickSound = "_Sounds/click_001";
+
+/// A veil whose hole closes in on `TipRoot`. It stays until "TipBtn" in the hole has set `TimeCount` above 30; the
+/// back key does nothing.
+class SpotlightPopup : public ZubPopupBase {
+public:
+    BIND(Node, TipRoot, HandRoot);
+    BIND(Veil, SpotLight);
+    BIND(Widget, TipBtn);
+    SETTING(float, tPosY);
+    float TimeCount = 0;
+
+    bool ProcessBackKeyEvent() override { return true; }
+    void onFrame() override;
+
+protected:
+    Routine closeIn(vec2 centre, float radius, float speed, float softness);
+    void finish();
+};
+
+/// A hand points at one spot; a tap there closes it. The tap does not reach what lies below: whoever opened it acts.
+///     co_await gone(GameFtueHandPopup::PointAt(BuyBtn));
+class GameFtueHandPopup : public SpotlightPopup {
+public:
+    Ref<Node> TargetUi;             ///< without one, the opener places `TipRoot`
+    SETTING(float, lightSpeed, 8);  ///< the hole loses so many times its radius a second
+    SETTING(float, lightTransition, 5);
+    SETTING(float, lightRadius, 115);
+    SETTING(int, MaxTipCount, 1);  ///< taps until it closes
+    Event<> ClickHandAc;
+
+    static Ref<GameFtueHandPopup> PointAt(Node* target, vec2 handOffset = {}, float radius = 115);
+    void SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius);
+
+    void ProcessStart() override;
+    void ClickChildBtn(std::string pName) override;
+};
+
+/// The same over an object in space.
+class GameFtueTipPopup : public SpotlightPopup {
+public:
+    Ref<Node> TargetModel;
+
+    void ProcessStart() override;
+    void ClickChildBtn(std::string pName) override;
+};
+
+/// A hand swipes to and fro until the player has done the same. Touches go on to the game's own touch surface.
+class GameFtueDragPopup : public ZubPopupBase {
+public:
+    BIND(GameOperationControl, OpeCtrl);
+    BIND(Node, HandRoot);
+    SETTING(float, DragDis, 200);
+    float CurDis = 0;  ///< the farthest that a finger has got from where it came down
+
+    void ProcessStart() override;
+
+private:
+    void showHint(bool shown);
+    void onPress(bool pressed, const Pointer& pointer);
+    void onDrag(int step, const Pointer& pointer);
+};

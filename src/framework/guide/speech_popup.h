@@ -1,0 +1,72 @@
+#pragma once
+#include "framework/popups/popup.h"
+#include "framework/widgets/effects.h"
+
+/// A guide who breathes and blinks, and whose mouth moves unless `IsIdle`. Beside the picture of its `Image` lie
+/// PATH_talk and PATH_blink.
+class GuideFigure : public Component {
+public:
+    bool IsIdle = true;
+
+    void onCreate() override;
+    void onFrame() override;
+
+private:
+    Ref<Image> image;
+    std::string resting;
+};
+
+/// A guide slides in and types lines that the player taps through; after the last it closes by itself.
+///     auto speech = GameDialogPopup::Say({"txt_ftue_dialog_10030"});
+///     co_await speech->heldAt(1);                                   // the line is read and tapped
+///     co_await speech->ShowHandTip(ui::placeOf(BuyBtn), {0, 0}, 120);
+///     speech->WaitDialog = -1;
+///     co_await gone(speech);
+class GameDialogPopup : public ZubPopupBase {
+public:
+    static constexpr const char* pip = "role_1000100";
+    static constexpr const char* granny = "role_1000200";
+    enum State { typing, waitingForTap, tapped };
+
+    BIND(Node, BottomRoot, RoleRoot, DialogRoot, TipRoot, HandRoot);  ///< callers may move them
+    BIND(Image, RoleImage);
+    BIND_LIST(GuideFigure, RoleUis);
+    BIND(Text, DialogText, RoleName);
+    BIND(Widget, TipCanvas, BgBtn, HandBtn, RaceMark);
+    BIND(Veil, SpotLight);
+    SETTING(bool, UseAnim2D, true);
+    SETTING(float, RoleShowPosX);
+    SETTING(float, RoleHidePosX, -650);
+
+    std::vector<std::string> DialogContents;  ///< lines still to show; the first is the current one
+    int CurState = -1;                        ///< a `State`
+    int CurDialog = 0;                        ///< lines begun so far
+    int WaitDialog = -1;                      ///< it stays on this line after the tap, until this changes
+    int ShouldStay = -1;                      ///< positive: becomes 0 after the last line, and it stays while it is 0
+    bool UseMultiLanguage = true;
+    std::string CarId;  ///< whose name stands for "XXX"
+    std::string DialogPlace;
+    float BgCanvasAlpha = 1;
+    bool HandClicked = false;
+
+    /// Opens it and calls `SetConfig`; the lines are keys of the texts.
+    static Ref<GameDialogPopup> Say(std::vector<std::string> lines, const std::string& place = "",
+                                    const std::string& role = pip, float veil = 1);
+    void SetConfig(const std::string& pRole, const std::string& pPlace, std::vector<std::string> pContents,
+                   bool pUseMultiLang, float pBgAlpha);
+    Wait heldAt(int line);  ///< sets `WaitDialog`, and waits until that line is tapped
+    /// Opens the veil around a place of the screen and points at it, until the player taps there.
+    Routine ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadius);
+
+    void ProcessStart() override;
+    void ClickChildBtn(std::string pName) override;
+    bool ProcessBackKeyEvent() override { return true; }
+
+private:
+    Routine playLines();
+    Routine typeLine();
+    std::string wordsOf(const std::string& line) const;
+
+    Ref<GuideFigure> RoleAnim;
+    Ref<TextWriterTool> WriteTool;
+};

@@ -1,0 +1,113 @@
+#include "engine/core/missing.h"
+#include "support/screen_test.h"
+
+using Layout = ScreenTest;
+using Rect = glm::vec4;
+
+TEST_F(Layout, PutsAWidgetWhereItsWordsSay) {
+    const std::pair<const char*, Rect> cases[] = {
+        {R"(<Box><Box name="It" w="100" h="50"/></Box>)", {334, 658, 100, 50}},
+        {R"(<Box><Box name="It" w="100" h="50" pin="top right" in="16 14" at="-2 4"/></Box>)", {650, 10, 100, 50}},
+        {R"(<Box><Box name="It" pin="bottom" w="*" h="50" in="20 10"/></Box>)", {20, 1306, 728, 50}},
+        {R"(<Row pad="10" gap="8"><Box w="100"/><Box w="*"/><Box name="It" w="*" h="*"/></Row>)", {442, 10, 316, 1346}},
+        {R"(<Column side="top" gap="6"><Box h="40"/><Box h="99" hidden="true"/><Box name="It" h="30+"/></Column>)",
+         {0, 46, 768, 30}},
+        {R"(<Column side="top"><Box h="40"/><node><Box name="It" w="68" h="30"/></node></Column>)", {350, 40, 68, 30}},
+        {R"(<Grid cell="300"><Box h="50"/><Box h="70"/><Box name="It" h="20"/></Grid>)", {0, 86, 376, 20}},
+        {R"(<Box><Box w="40" art="80" pin="top left"><Box name="It" w="80" h="60"/></Box></Box>)", {0, 0, 40, 30}},
+        {R"(<Box><Box name="It" w="100" h="100" pin="top left" pivot="bottom" scale="0.5"/></Box>)", {25, 50, 50, 50}},
+        {R"(<node at="5 5 5"><node scale="3"><Box name="It"/></node></node>)", {0, 0, 768, 1366}},
+    };
+    for (auto& [xml, wanted] : cases) {
+        auto screen = show(xml);
+        EXPECT_EQ(rectOf("It"), wanted) << xml;
+        screen->destroy();
+        game.frames();
+    }
+}
+
+TEST_F(Layout, CanvasGrowsOneWayAndKeepsClearOfTheNotch) {
+    show(R"(<Box safe="true"><Box name="It" pin="top right" w="10" h="10"/></Box>)");
+    ui::setScreen({384, 832}, {0, 40, 0, 0});
+    game.frames();
+    EXPECT_EQ(ui::screen().size, vec2(768, 1664));
+    EXPECT_EQ(rectOf("It"), Rect(758, 80, 10, 10));
+}
+
+TEST_F(Layout, PlacesWorkThroughTurnedParentsAndBeforeAnyLayout) {
+    game.addFile("Fresh.xml", R"(<Box><Row pin="top left" w="300" h="200" angle="90" scale="2">
+                                   <Box w="50" h="50"/><Box name="It" w="20" h="20" hidden="true"/></Row></Box>)");
+    createTemplate("Fresh");
+    ui::setPlace(nodeOf("It"), {100, -200});
+    nodeOf("It")->show();
+    game.frames();
+    EXPECT_EQ(rectOf("It"), Rect(384 + 100 - 20, 683 + 200 - 20, 40, 40));
+    EXPECT_EQ(glm::round(ui::placeOf(nodeOf("It"), {10, 0})), vec2(100, -180));
+    EXPECT_EQ(glm::round(ui::localIn(nodeOf("It"), {100, -180})), vec2(10, 0));
+}
+
+TEST_F(Layout, AFollowerKeepsItsPivotOnThePlaceAndItsOwnOffset) {
+    show(R"(<Box><Box name="It" w="100" h="40" pivot="bottom" at="0 10"/></Box>)");
+    vec2 place{0, 0};
+    the("It")->follows = [&] { return place; };
+    place = {-84, 83};
+    game.frames(2);
+    EXPECT_EQ(rectOf("It"), Rect(250, 550, 100, 40));
+}
+
+TEST_F(Layout, ChildrenKeepTheirPlacesOnRequest) {
+    show(R"(<Row name="Row"><Box name="First" w="100"/><Box name="It" w="100" h="10"/></Row>)");
+    Rect before = rectOf("It");
+    the("Row")->keepsPlaces = true;
+    nodeOf("First")->destroy();
+    game.frames(2);
+    EXPECT_EQ(rectOf("It"), before);
+    the("Row")->keepsPlaces = false;
+    game.frames();
+    EXPECT_EQ(rectOf("It").x, 334);
+}
+
+TEST_F(Layout, ImagesTakeTheirFormFromThePicture) {
+    game.addFile("wide.png", Picture{40, 20, std::vector<glm::u8vec4>(800)}.toPng());
+    logs::Capture log;
+    show(R"(<Row><Image name="Native" sprite="wide"/><Image name="ByWidth" sprite="wide" w="100"/>
+                 <Image name="ByHeight" sprite="wide" h="100"/><Image name="Lost" sprite="nowhere"/></Row>)");
+    EXPECT_EQ(the("Native")->extent, vec2(40, 20));
+    EXPECT_EQ(the("ByWidth")->extent, vec2(100, 50));
+    EXPECT_EQ(the("ByHeight")->extent, vec2(200, 100));
+    EXPECT_GT(the("Lost")->extent.x, 0) << "a stand-in";
+    EXPECT_EQ(missingThings(), std::set<std::string>{"picture nowhere"});
+}
+
+TEST_F(Layout, OnlyWhatChangedIsDrawnAgain) {
+    show(R"(<Box look="page"><Text name="Clock" text="11" pin="top left"/><Image name="Film" w="50" h="50"/></Box>)");
+    auto film = the<Image>("Film")->picture = std::make_shared<Sprite>(Picture{1, 1, {glm::u8vec4(255)}});
+    Canvas canvas;
+    auto changed = [&] {
+        game.frames();
+        canvas.begin(ui::screen().pixels);
+        ui::draw(canvas);
+        canvas.end();
+        Canvas::Bounds all{vec2(1e6), vec2(0)};
+        for (auto& each : canvas.changes()) all = {glm::min(all.low, each.low), glm::max(all.high, each.high)};
+        return glm::max(vec2(0), all.high - all.low);
+    };
+    EXPECT_GE(changed().y, 1366);
+    EXPECT_EQ(changed(), vec2(0));
+    the<Text>("Clock")->text = "12";
+    EXPECT_NEAR(changed().x, 20, 15);
+    ++film->version;
+    EXPECT_EQ(changed(), vec2(50));
+}
+
+TEST_F(Layout, StylesReloadAndSurviveABrokenFile) {
+    logs::Capture log;
+    game.addFile("Styles.xml", R"(<styles><text name="body" size="50"/></styles>)");
+    show(R"(<Box><Text name="It" text="A"/></Box>)");
+    EXPECT_TRUE(ui::reload());
+    EXPECT_FALSE(ui::reload());
+    game.addFile("Styles.xml", "<styles><text");
+    EXPECT_FALSE(ui::reload());
+    game.frames();
+    EXPECT_FLOAT_EQ(the("It")->extent.y, 60);
+}

@@ -1,0 +1,173 @@
+#include "support/screen_test.h"
+
+/// Writes down what it hears: v down, ( begin, m move, ) end, ^ up, x up without lifting.
+class Ear : public Component, public PointerListener {
+public:
+    std::string heard;
+    vec2 way{0};
+
+    void onPointerDown(const Pointer&) override { heard += 'v'; }
+    void onDragBegin(const Pointer&) override { heard += '('; }
+    void onDrag(const Pointer& pointer) override {
+        heard += 'm';
+        way += pointer.delta;
+    }
+    void onDragEnd(const Pointer&) override { heard += ')'; }
+    void onPointerUp(const Pointer& pointer) override { heard += pointer.cancelled ? 'x' : '^'; }
+};
+COMPONENT(Ear);
+
+class Fingers : public ScreenTest {
+protected:
+    Ref<Ear> showEar() { return show(R"(<TouchArea code="Ear"/>)")->find<Ear>(); }
+    void countTaps(const std::string& name) {
+        the<Touchable>(name)->onTap.add(nodeOf(name), [this] { ++taps; });
+    }
+    Ref<Slides> showList(const std::string& tag, const std::string& attributes = "") {
+        std::string rows;
+        for (int i = 0; i < 10; ++i) rows += formatText(R"(<Box name="Row{0}" code="Touchable" w="400" h="400"/>)", i);
+        return show("<" + tag + R"( gap="0" )" + attributes + ">" + rows + "</" + tag + ">")->find<Slides>();
+    }
+    int taps = 0;
+};
+
+TEST_F(Fingers, ManyMovesOfAFrameAreOneAndNoWayIsLost) {
+    auto ear = showEar();
+    game.pressAt({100, 100});
+    game.moveFinger({104, 100});
+    EXPECT_EQ(ear->heard, "v") << "below the threshold";
+    for (float x = 105; x <= 130; ++x) ui::finger({x, 90}, true);
+    game.moveFinger({130, 90});
+    game.frames(2);
+    game.release();
+    EXPECT_EQ(ear->heard, "v(m)^");
+    EXPECT_EQ(ear->way, vec2(30, 10));
+}
+
+TEST_F(Fingers, NoPressHangsWhenInputGoesOff) {
+    const std::function<void(Node&, bool)> switches[] = {
+        [](Node&, bool on) { ui::input().enabled = on; },
+        [](Node&, bool on) { world().inputLocks = !on; },
+        [](Node& node, bool on) { node.show(on); },
+    };
+    for (auto& turn : switches) {
+        auto ear = showEar();
+        game.pressAt({100, 100});
+        game.moveFinger({200, 100});
+        turn(ear->node(), false);
+        game.frames();
+        EXPECT_EQ(ear->heard, "v(m)x");
+        turn(ear->node(), true);
+        game.moveFinger({300, 100});
+        game.release();
+        game.tapAt({100, 100});
+        EXPECT_EQ(ear->heard, "v(m)xv^");
+    }
+}
+
+TEST_F(Fingers, TwoPinchUnlessMultiTouchIsOff) {
+    auto ear = showEar();
+    ui::finger({100, 100}, true, 0);
+    ui::finger({200, 100}, true, 1);
+    game.frames();
+    EXPECT_TRUE(ui::fingerCameDown());
+    EXPECT_EQ(ui::pinch(), 0);
+    ui::finger({260, 100}, true, 1);
+    game.frames();
+    EXPECT_EQ(ui::pinch(), 60);
+    ui::input().multiTouch = false;
+    ui::finger({300, 300}, true, 2);
+    game.frames();
+    EXPECT_EQ(ui::fingers().size(), 1);
+    EXPECT_EQ(ear->heard, "vv(m)x");
+}
+
+TEST_F(Fingers, ATapNeedsAFreeWayToTheKey) {
+    show(R"(<Box><Box name="Group" w="*" h="*"><Box name="Key" code="Touchable" w="40" h="40"/></Box></Box>)");
+    countTaps("Key");
+    game.tapAt({384 + 40, 683});
+    EXPECT_EQ(taps, 1) << "small keys reach further";
+    game.drag({384, 683}, {384, 900});
+    EXPECT_EQ(taps, 1) << "lifted elsewhere";
+
+    show(R"(<Box order="10"><Box name="Dim" look="dim" alpha="0" w="*" h="*"/></Box>)");
+    EXPECT_FALSE(game.tap("Key")) << "what is faded out still covers";
+    the("Key")->order = 90;
+    EXPECT_TRUE(game.tap("Key"));
+    the("Group")->takesInput = false;
+    EXPECT_FALSE(game.tap("Key")) << "lifted out, it still belongs to its group";
+    EXPECT_EQ(taps, 2);
+}
+
+TEST_F(Fingers, TheReachOfASmallKeyTakesNothingFromItsNeighbour) {
+    show(R"(<Row gap="0"><Box name="Key" code="Touchable" w="40" h="40"/><Box code="Touchable" w="40" h="40"/></Row>)");
+    countTaps("Key");
+    game.tapAt({380, 683});
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
+    auto list = showList("Scroll");
+    countTaps("Row1");
+    game.drag({384, 700}, {384, 500});
+    EXPECT_EQ(taps, 0);
+    EXPECT_NEAR(list->scrolled, 200, 15);
+    game.play(3);
+    EXPECT_GT(list->scrolled, 300);
+    EXPECT_EQ(list->velocity, 0);
+    game.drag({384, 100}, {384, 1300});
+    EXPECT_LT(list->scrolled, 0);
+    game.play(2);
+    EXPECT_EQ(list->scrolled, 0);
+
+    EXPECT_FALSE(game.tap("Row9"));
+    list->scrollToShare(1);
+    EXPECT_TRUE(game.tap("Row9"));
+    EXPECT_EQ(list->scrolled, 4000 - 1366);
+    list->scrolls = false;
+    game.drag({384, 100}, {384, 1300});
+    EXPECT_EQ(list->share(), 1);
+}
+
+TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {
+    auto strip = showList("Strip", R"(snaps="true")");
+    game.play(1);
+    EXPECT_EQ(rectOf("Row0").x, 184);
+    const struct {
+        float way, seconds;
+        int page;
+    } swipes[] = {{-100, 1, 0}, {-300, 1, 1}, {-100, 0.1f, 2}, {100, 0.1f, 1}};
+    for (auto [way, seconds, page] : swipes) {
+        game.drag({384, 683}, {384 + way, 683}, seconds);
+        game.play(1);
+        EXPECT_EQ(strip->page(), page);
+        EXPECT_EQ(rectOf(formatText("Row{0}", page)).x, 184);
+    }
+}
+
+TEST_F(Fingers, ASliderKeepsItsFingerInsideAList) {
+    show(R"(<Scroll name="List"><Slider name="It" w="456" most="8" step="1"/><Box h="4000"/></Scroll>)");
+    game.drag({384, 40}, {494, -200});
+    EXPECT_EQ(the<Slider>("It")->value, 6);
+    EXPECT_EQ(the<Slides>("List")->scrolled, 0);
+}
+
+TEST_F(Fingers, TheOldTabGoesOffBeforeTheNewOneComesOn) {
+    show(
+        R"(<Column><Tabs><Tab name="A" text="A" shows="PageA"/><Tab name="B" text="B"/></Tabs><Box name="PageA"/></Column>)");
+    std::string heard;
+    for (std::string name : {"A", "B"})
+        the<Toggle>(name)->onChange.add(nodeOf(name), [&, name](bool on) { heard += name + (on ? "+" : "-"); });
+    game.tap("B");
+    game.tap("B");
+    EXPECT_EQ(heard, "A-B+");
+    EXPECT_FALSE(nodeOf("PageA")->shown());
+}
+
+TEST_F(Fingers, FlawsNameTextsWithoutRoomAndKeysOutOfReach) {
+    auto screen = show(R"(<Box><Text name="Cramped" text="Geschwindigkeit" w="50"/>
+        <Box name="Far" code="Touchable" w="90" h="90" at="0 900"/>
+        <Scroll w="200" pin="left"><Box h="3000"/><Box name="Deep" code="Touchable" h="90"/></Scroll></Box>)");
+    EXPECT_EQ(ui::flaws(*screen), (std::vector<std::string>{R"("Geschwindigkeit" in Cramped has no room)",
+                                                            "a key in Far is out of reach"}));
+}

@@ -1,0 +1,106 @@
+#include "engine/core/missing.h"
+#include "engine/ui/canvas/unicode.h"
+#include "support/screen_test.h"
+#include <filesystem>
+
+class Texts : public ScreenTest {
+protected:
+    Ref<Text> write(const std::string& words, const std::string& attributes = "") {
+        auto text = show("<Box><Text " + attributes + "/></Box>")->findBelow<Text>();
+        text->text = words;
+        game.frames();
+        return text;
+    }
+    /// A bar for each end of a line.
+    static std::string linesOf(const Text& text) {
+        std::u32string all;
+        for (int line = 0; auto& letter : text.placedLetters()) {
+            if (std::exchange(line, letter.line) != letter.line) all += U'|';
+            if (letter.code != U'\n') all += letter.code;
+        }
+        return unicode::encode(all);
+    }
+};
+
+TEST_F(Texts, BreakWhereAReaderExpects) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"one two three four", "one two |three four"}, {"a\n\nb", "a||b"},
+        {"修好这辆车，好吗", "修好这辆|车，好吗"},  // five signs fit, but no line begins with a comma
+        {"one two 10\u00a0km", "one two |10\u00a0km"}, {"one two thr<color=#FF0000>ee</color>", "one two |three"},
+    };
+    for (auto& [words, lines] : cases) EXPECT_EQ(linesOf(*write(words, R"(w="152" size="30")")), lines);
+}
+
+TEST_F(Texts, LabelsShrinkBeforeTheyWrapAndTellWhenNothingHelps) {
+    float whole = write("Verkaufen Sie", R"(kind="key")")->extent.x;
+    auto shrunk = write("Verkaufen Sie", formatText(R"(kind="key" w="{0:F0}")", whole * 0.8f));
+    EXPECT_EQ(linesOf(*shrunk), "Verkaufen Sie");
+    EXPECT_NEAR(shrunk->placedLetters()[0].size, 28, 1);
+    EXPECT_TRUE(shrunk->fits());
+    EXPECT_FALSE(write("Geschwindigkeit", R"(kind="key" w="80")")->fits());
+    EXPECT_FALSE(write("a b c d e f g h i j k l m n o p", R"(w="60" h="40")")->fits());
+}
+
+TEST_F(Texts, TagsColourAndSizeLettersAndAllElseStands) {
+    auto text = write("a<color=#FF0000>b<size=60>c</size></color><icon=star>1<2 <size=x>\xff");
+    EXPECT_EQ(text->words(), "abc\u20011<2 <size=x>\uFFFD");
+    auto& letters = text->placedLetters();
+    EXPECT_FALSE(letters[0].left);
+    EXPECT_EQ(letters[2].left, Colour(0xFF0000));
+    EXPECT_EQ(letters[2].size, 60);
+    EXPECT_EQ(letters[4].size, 34);
+    EXPECT_FLOAT_EQ(text->extent.y, 72);
+}
+
+TEST_F(Texts, KeysFollowTheLanguage) {
+    std::string greeting = "Hello {1}, {0:N0}";
+    auto before = texts::useLookup([&](auto& key) { return key == "greet" ? std::optional(greeting) : std::nullopt; });
+    auto text = write("greet", R"(with="7|Pip")");
+    EXPECT_EQ(text->words(), "Hello Pip, 7");
+
+    greeting = "骨";  // written differently in China and Japan
+    auto signIn = [&](const char* language) {
+        texts::setLanguage(language);
+        game.frames();
+        return text->placedLetters().at(0).glyph.index;
+    };
+    EXPECT_NE(signIn("ja"), signIn("zh"));
+    texts::useLookup(before);
+}
+
+TEST_F(Texts, ABrokenFontStillTakesRoom) {
+    logs::Capture log;
+    game.addFile("fonts/NotoSans-CondensedBold.ttf", "no font");
+    EXPECT_GT(write("Hello")->extent.x, 50);
+    EXPECT_EQ(missingThings().size(), 1);
+}
+
+// When this fails, art/fonts/cut_east_asian.py makes the font anew.
+TEST_F(Texts, EveryCharacterOfTheGamesTextsHasAGlyph) {
+    int tables = 0;
+    for (auto& file : std::filesystem::recursive_directory_iterator(programFolder() + "/generated")) {
+        std::string name = file.path().filename(), bytes;
+        if (!name.starts_with("language_") || !DiskFiles(file.path().parent_path()).read(name, bytes)) continue;
+        ++tables;
+        std::u32string all = unicode::decode(bytes), lacking;
+        for (char32_t character : std::set<char32_t>(all.begin(), all.end()))
+            for (char32_t form : {character, unicode::capital(character)})
+                if (!fonts::has(form, Font::Text) || !fonts::has(form, Font::Display)) lacking += form;
+        EXPECT_EQ(unicode::encode(lacking), "") << name;
+    }
+    EXPECT_GE(tables, 11);
+}
+
+TEST_F(Texts, AFieldTakesWhatIsTypedUntilTheFingerGoesElsewhere) {
+    show(R"(<Column><Field name="Amount" numbers="true" longest="4" hint="How many?"/></Column>)");
+    std::vector<std::string> ended;
+    the<TextField>("Amount")->onEndEdit.add(nodeOf("Amount"), [&](auto value) { ended.push_back(value); });
+    game.type("9");
+    EXPECT_TRUE(game.sees("How many?"));
+    ASSERT_TRUE(game.tap("Amount"));
+    game.type("1a2345\b");
+    EXPECT_EQ(game.text("Amount"), "123");
+    game.tapAt({5, 5});
+    EXPECT_FALSE(ui::typing());
+    EXPECT_EQ(ended, std::vector<std::string>{"123"});
+}

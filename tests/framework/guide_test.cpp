@@ -1,0 +1,120 @@
+#include "config/localization.h"
+#include "framework/guide/hand_popups.h"
+#include "framework/guide/speech_popup.h"
+#include "support/screen_check.h"
+#include <gtest/gtest.h>
+
+class Guide : public testing::Test {
+protected:
+    void SetUp() override {
+        game.addFile("Room.xml", R"(<Box><Box name="BuyBtn" code="Touchable" w="99" h="99" at="100 -400"/></Box>)");
+        key = createTemplate("Room")->findNode("BuyBtn");
+        key->find<Touchable>()->onTap.add(key.get(), [] { ADD_FAILURE() << "a tap got through"; });
+    }
+    void tapOnKey() {
+        game.tapAt(ui::pointAt(ui::placeOf(key)));
+        game.play(0.12);
+    }
+    static long typed(const GameDialogPopup& speech) {
+        return std::ranges::count(speech.DialogText->placedLetters(), true, &Letter::shown);
+    }
+    void TearDown() override { EXPECT_EQ(game.faults(), 0); }
+
+    LoadedGame game;
+    Ref<Node> key;
+};
+
+TEST_F(Guide, ATapCompletesALineAndTheNextGoesOn) {
+    auto speech = GameDialogPopup::Say({"Good morning, boss, and welcome!", "<color=red>Bye</color>"});
+    game.play(0.5);
+    EXPECT_NEAR(typed(*speech), 10, 2);
+    tapOnKey();
+    EXPECT_EQ(typed(*speech), 32);
+    EXPECT_TRUE(ui::isVisible("TipCanvas"));
+    EXPECT_TRUE(speech->ProcessBackKeyEvent());
+    tapOnKey();
+    game.play(0.1);
+    EXPECT_EQ(speech->CurDialog, 2);
+    EXPECT_EQ(speech->CurState, GameDialogPopup::waitingForTap) << "tags are not typed";
+    tapOnKey();
+    EXPECT_TRUE(game.playUntil([&] { return !speech; }, 0.5));
+}
+
+TEST_F(Guide, AHeldLineWaitsForTheHandAndForItsRelease) {
+    auto speech = GameDialogPopup::Say({"Buy the XXX!"});
+    speech->CarId = "1001000";
+    speech->ShouldStay = 1;
+    Wait held = speech->heldAt(1);
+    game.play(2);
+    EXPECT_EQ(game.text("DialogText"),
+              "Buy the " + GameLocalization::Get("txt_name_CarConfiguration_id_1001000") + "!");
+    EXPECT_FALSE(held.await_ready());
+    tapOnKey();
+    EXPECT_TRUE(held.await_ready());
+
+    Routine pointing = speech->ShowHandTip(ui::placeOf(key), {}, 100);
+    game.play(0.5);
+    game.tapAt({384, 300});
+    game.frames();
+    EXPECT_TRUE(pointing.running());
+    tapOnKey();
+    EXPECT_FALSE(pointing.running());
+
+    speech->WaitDialog = -1;
+    game.play(1);
+    ASSERT_TRUE(speech);
+    EXPECT_EQ(speech->ShouldStay, 0);
+    speech->ShouldStay = -1;
+    EXPECT_TRUE(game.playUntil([&] { return !speech; }, 0.5));
+}
+
+TEST_F(Guide, TheSpotClosesInAndStaysUntilItsTapsAreUsed) {
+    auto hand = GameFtueHandPopup::PointAt(key, {}, 50);
+    hand->MaxTipCount = 2;
+    int taps = 0;
+    hand->ClickHandAc.add(key.get(), [&] { ++taps; });
+    game.play(1);
+    EXPECT_EQ(hand->SpotLight->radius, 114);
+    EXPECT_EQ(hand->SpotLight->centre, vec2(100, -400));
+    game.tapAt({384, 300});
+    tapOnKey();
+    game.play(1);
+    ASSERT_TRUE(hand);
+    tapOnKey();
+    tapOnKey();
+    EXPECT_FALSE(hand);
+    EXPECT_EQ(taps, 2);
+}
+
+TEST_F(Guide, AnEarlyTapOnTheSpotIsNotLost) {
+    auto hand = GameFtueHandPopup::PointAt(key);
+    game.frames(2);
+    tapOnKey();
+    EXPECT_TRUE(game.playUntil([&] { return !hand; }, 0.35));
+}
+
+TEST_F(Guide, TheSpotFindsAnObjectInSpace) {
+    game.addFile("Yard.xml", R"(<node><Camera at="0 2 -10"/><node name="Car"/></node>)");
+    auto tip = ZubDialogManager::CreatePopup<GameFtueTipPopup>("_Popup/GameFtueTipPopup");
+    tip->TargetModel = createTemplate("Yard")->findNode("Car");
+    game.play(1);
+    game.tapAt({384, 683});
+    EXPECT_TRUE(game.playUntil([&] { return !tip; }, 0.5));
+}
+
+TEST_F(Guide, TheSwipeHintStaysUntilASwipeIsLongEnough) {
+    auto hint = openPopup("_Popup/GameFtueDragPopup");
+    game.play(0.5);
+    game.drag({200, 600}, {350, 600});
+    game.play(1);
+    EXPECT_TRUE(ui::isVisible("HandRoot"));
+    game.drag({200, 600}, {450, 600});
+    EXPECT_TRUE(game.playUntil([&] { return !hint; }, 0.5));
+}
+
+TEST(GuideLooks, LongLinesHaveRoom) {
+    auto open = [](LoadedGame&) -> Ref<Node> {
+        return &GameDialogPopup::Say({"txt_ftue_dialog_90000"}, "", GameDialogPopup::granny)->node();
+    };
+    EXPECT_EQ(flawsOf(open, allLanguages), "");
+}
