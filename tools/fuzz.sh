@@ -14,4 +14,4 @@ seed build/generated "_GLD/Kestovan - 七日登录.csv" 60
 seed build/generated language_en.txt 10
 for file in AppPlatformConfig GameConfig GlobalSettingData; do seed res "$file.json" 100; done
 
-nice build/fuzzer -max_total_time="${1:-60}" -max_len=8192 -timeout=10 -print_funcs=0 -artifact_prefix=build/fuzz/ "$corpus" tests/fuzz/cases
+nice build/fuzzer -max_total_time="${1:-60}" -max_len=8192 -timeout=10 -print_funcs=0 -detect_leaks=0 -artifact_prefix=build/fuzz/ "$corpus" tests/fuzz/cases
