@@ -164,6 +164,7 @@ void Node::bury() {
 void Node::drop(Component& part) {
     part.stopRoutines();
     if (part.created) step(part, &Component::onDestroy);
+    part.stopRoutines();  // its node is still active, so that call may have started one
     std::erase_if(parts, [&](auto& each) { return each.get() == &part; });
 }
 
