@@ -1,5 +1,4 @@
 #include "config/game_name.h"
-#include "core/store/player_prefs.h"
 #include "engine/app/application.h"
 #include "engine/data/files.h"
 
@@ -7,7 +6,6 @@ int main(int count, char** arguments) {
     Application game{.title = gameName,
                      .saveName = "lower-gasket-motors",
                      .firstScene = "_Scene/Init",
-                     .visit = programFolder() + "/../tests/scripts/first_day.play",
-                     .start = ZubPlayerPrefs::Install};
+                     .visit = programFolder() + "/../tests/scripts/first_day.play"};
     return game.run(count, arguments);
 }

@@ -1,7 +1,7 @@
 // What scripts and `--open` know of popups.
 #include "engine/script/opening.h"
+#include "engine/script/player.h"
 #include "engine/script/sight.h"
-#include "engine/script/words.h"
 #include "framework/popups/popup.h"
 #include <algorithm>
 
@@ -26,7 +26,19 @@ const ScriptCondition popup("popup", [](ScriptLine& line) {
     return Condition{[name = line.word()] { return isFullyShown(name); }, listOpenPopups};
 });
 
-const TemplateOpener popupOpener([](const std::string& path) {
-    return (path.starts_with("_Popup/") || path.ends_with("Popup")) && openPopup(path);
+bool isAtTitle() { return world().sceneName() == "Init" || (world().sceneName().empty() && world().sceneLoading()); }
+
+/// Loads the books and starts the services, then takes the title away without entering the game.
+void clearStage(ScriptPlayer& player) {
+    player.run("boot");
+    world().openScene("_Scene/Empty");
+    player.run("wait scene Empty");
+}
+
+const TemplateOpener opener([](const std::string& path, ScriptPlayer& player) {
+    bool isPopup = path.starts_with("_Popup/") || path.ends_with("Popup");
+    if (isAtTitle() && isPopup) player.run("launch CarsSell step 100000");
+    if (isAtTitle()) clearStage(player);
+    return isPopup && openPopup(path);
 });
 }

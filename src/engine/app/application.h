@@ -7,7 +7,6 @@ struct Application {
     std::string saveName;         ///< of its folder among the player's data
     std::string firstScene;       ///< a template
     std::string visit;            ///< the script that is played where there is no display
-    std::function<void()> start;  ///< called in each new world, before the first scene
 
     /// Does what the command line asks for, and returns the exit code.
     int run(int count, char** arguments) const;

@@ -1,5 +1,6 @@
 // A script played on the real game. Each launch of a script that kills or restarts is a process of its own, so that
 // nothing but the saved files carries over.
+#include "engine/app/application.h"
 #include "engine/app/session.h"
 #include "engine/data/text.h"
 #include "engine/device/window.h"
@@ -47,12 +48,11 @@ public:
         if (session) return;
         bool draws = !options.noPictures && script.uses("picture");
         if (draws) window.emplace(Window::OffScreen());
-        options.seed = options.seed.value_or(1) + run.launches;
+        options.seed = options.seed.value_or(1) + run.launches++;
         session.emplace(options);
         if (draws) session->startDrawing();
         world().clocks.device = [this] { return run.clock + int64_t(world().clocks.real); };
-        session->start(application);
-        if (run.launches++ == 0 && !options.open.empty()) session->open(options.open);
+        world().openScene(application.firstScene);
     }
 
     void picture(const std::string& name) override {
@@ -135,6 +135,7 @@ bool Application::playScript(const Options& given) const {
     std::string name = fs::path(options.script.empty() ? options.open : options.script).stem();
     Script script =
         options.script.empty() ? Script::fromText("wait 2\npicture " + name) : Script::fromFile(options.script);
+    if (!options.open.empty()) script.steps.insert(script.steps.begin(), Script::opening(options.open).steps[0]);
     if (name.empty() || name.starts_with('.')) name = "script";
     if (options.picturesFolder.empty()) {
         options.picturesFolder = programFolder() + "/pictures/" + name;

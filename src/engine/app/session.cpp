@@ -2,7 +2,6 @@
 #include "engine/device/services.h"
 #include "engine/draw/renderer.h"
 #include "engine/engine.h"
-#include "engine/script/opening.h"
 #include <filesystem>
 
 static std::unique_ptr<Files> savedFilesIn(const std::string& folder) {
@@ -25,16 +24,4 @@ Session::~Session() = default;
 Renderer& Session::startDrawing() {
     drawing = std::make_unique<Renderer>(size.x, size.y);
     return *drawing;
-}
-
-void Session::start(const Application& application) {
-    if (application.start) application.start();
-    game->openScene(application.firstScene);
-}
-
-void Session::open(const std::string& path) {
-    if (!templateExists(path)) throw std::runtime_error("there is no template " + path);
-    constexpr int framesOfStartUp = 300;
-    for (int frame = 0; frame < framesOfStartUp; ++frame) game->frame();
-    openForLooking(path);
 }

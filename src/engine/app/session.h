@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/app/application.h"
+#include "engine/app/options.h"
 #include "engine/core/world.h"
 #include "engine/data/files.h"
 
@@ -14,9 +14,6 @@ public:
 
     Renderer& startDrawing();  ///< needs a `Window` that outlives the session
     Renderer* renderer() const { return drawing.get(); }
-    void start(const Application& application);  ///< the first scene stands after the first frame
-    /// Plays until the game has started up, then shows one template in it.
-    void open(const std::string& path);
 
 private:
     glm::ivec2 size;

@@ -1,4 +1,5 @@
 // The game in a window, in real time.
+#include "engine/app/application.h"
 #include "engine/app/frame_pacer.h"
 #include "engine/app/session.h"
 #include "engine/app/window_input.h"
@@ -8,6 +9,7 @@
 #include "engine/draw/renderer.h"
 #include "engine/draw/scene_loader.h"
 #include "engine/engine.h"
+#include "engine/script/player.h"
 #include <SDL.h>
 #include <chrono>
 #include <random>
@@ -51,6 +53,12 @@ void connectToMachine() {
     deviceServices().browser = [](const std::string& url) {
         if (SDL_OpenURL(url.c_str()) != 0) logs::warning("no browser opens " + url + ": " + SDL_GetError());
     };
+}
+
+void playUnseen(const Script& script) {
+    ScriptStage stage;
+    ScriptPlayer::Progress progress;
+    ScriptPlayer(stage, progress).play(script);
 }
 
 class WindowLoop {
@@ -126,17 +134,18 @@ void Application::playInWindow(const Options& given) const {
     Window window(title, given.size);
     Options options = given;
     options.size = Window::pictureIn(window.pixels());
-    if (options.saveFolder.empty()) options.saveFolder = playersFolder(saveName);
+    // Looking at one screen may skip the tutorial, so it leaves the player's own save alone.
+    if (options.saveFolder.empty() && options.open.empty()) options.saveFolder = playersFolder(saveName);
     if (options.language.empty()) options.language = systemLocale();
     if (!options.seed) options.seed = int(std::random_device()());
     templatesReload = developmentBuild;
 
     Session session(options);
     Renderer& renderer = session.startDrawing();
+    connectToMachine();
+    world().openScene(firstScene);
+    if (!options.open.empty()) playUnseen(Script::opening(options.open));
     SceneLoader loader;  // only here: scripts must take the same frames on every machine
     world().preloadScene = [&](const std::string& path) { return loader.prepare(path); };
-    connectToMachine();
-    session.start(*this);
-    if (!options.open.empty()) session.open(options.open);
     WindowLoop(window, renderer, options.picturesPerSecond).run();
 }

@@ -48,7 +48,7 @@ void setClock(ScriptLine& line, ScriptPlayer& player) {
 void open(ScriptLine& line, ScriptPlayer& player) {
     std::string path = line.word();
     if (!templateExists(path)) throw ScriptFailure("there is no template " + path);
-    openForLooking(path);
+    openForLooking(path, player);
     player.frames(2);
 }
 

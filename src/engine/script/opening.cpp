@@ -2,16 +2,16 @@
 #include "engine/core/template.h"
 #include "engine/core/world.h"
 
-static std::vector<std::function<bool(const std::string&)>>& openers() {
-    static std::vector<std::function<bool(const std::string&)>> all;
+static std::vector<TemplateOpener::Open>& openers() {
+    static std::vector<TemplateOpener::Open> all;
     return all;
 }
 
-TemplateOpener::TemplateOpener(std::function<bool(const std::string&)> open) { openers().push_back(std::move(open)); }
+TemplateOpener::TemplateOpener(Open open) { openers().push_back(std::move(open)); }
 
-void openForLooking(const std::string& path) {
+void openForLooking(const std::string& path, ScriptPlayer& player) {
     for (auto& open : openers())
-        if (open(path)) return;
+        if (open(path, player)) return;
     if (path.starts_with("_Scene/")) world().openScene(path);
     else createTemplate(path);
 }

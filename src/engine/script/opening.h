@@ -2,11 +2,14 @@
 #include <functional>
 #include <string>
 
-/// Shows one template in the running game, for `--open` and the word `open`. A path that begins with "_Scene/"
-/// replaces the scene; anything else is put into it, unless a floor above has a better way.
-void openForLooking(const std::string& path);
+class ScriptPlayer;
 
-/// That better way, for example for popups. It returns false for what is not its own.
+/// Shows one template in the running game, for `--open` and the word `open`. A path that begins with "_Scene/"
+/// replaces the scene; anything else is put into it.
+void openForLooking(const std::string& path, ScriptPlayer& player);
+
+/// Lets a floor above get the game ready for that, or open the template in its own way: it then returns true.
 struct TemplateOpener {
-    explicit TemplateOpener(std::function<bool(const std::string& path)> open);
+    using Open = std::function<bool(const std::string& path, ScriptPlayer& player)>;
+    explicit TemplateOpener(Open open);
 };

@@ -9,7 +9,8 @@
 class ScriptStage {
 public:
     virtual ~ScriptStage() = default;
-    virtual DateTime& clockAtLaunch() = 0;  ///< the device clock is this plus the real-time clock
+    /// The device's clock is this plus the real-time clock.
+    virtual DateTime& clockAtLaunch() { throw ScriptFailure("this game runs on the machine's own clock"); }
     virtual void launch() {}                ///< before each line that needs a running game
     virtual void picture(const std::string& /*name*/) {}
     virtual void kill() { throw ScriptFailure("only `./play --script` can kill the game"); }

@@ -196,6 +196,8 @@ Script Script::fromText(const std::string& text, const std::string& path) {
     return {ScriptReader(text, path, 0).readAll()};
 }
 
+Script Script::opening(const std::string& templatePath) { return fromText("open \"" + templatePath + '"', "--open"); }
+
 bool Script::uses(const std::string& word) const {
     return std::ranges::any_of(steps, [&](const Step& step) { return step.line.peek() == word; });
 }

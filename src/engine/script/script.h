@@ -51,5 +51,6 @@ struct Script {
 
     static Script fromFile(const std::string& path);
     static Script fromText(const std::string& text, const std::string& path = "script");
+    static Script opening(const std::string& templatePath);  ///< the one line that `--open` stands for
     bool uses(const std::string& word) const;
 };
