@@ -8,6 +8,32 @@ public:
 };
 COMPONENT(Sign);
 
+class Worker : public Component {
+public:
+    std::string calls;
+    void onCreate() override { calls += "create "; }
+    void onShow() override { calls += "show "; }
+    void onHide() override { calls += "hide "; }
+    Routine work() {
+        co_await nextFrame();
+        calls += "worked ";
+    }
+};
+
+COMPONENT(Worker);
+
+/// Works on its children before they have had their own first calls.
+class Foreman : public Component {
+public:
+    BIND(Worker, Busy, Idle, Moved);
+    void onCreate() override {
+        Busy->work();
+        Idle->node().hide();
+        Moved->node().setParent(&world().root());
+    }
+};
+COMPONENT(Foreman);
+
 class Templates : public testing::Test {
 protected:
     ~Templates() override { templatesReload = false; }
@@ -31,6 +57,15 @@ TEST_F(Templates, SettingsAndContentPassThroughNestedFiles) {
     EXPECT_EQ(street->findPath("B")->scale, vec3(1, 2, 1));
     EXPECT_EQ(street->findPath("C")->scale, vec3(3));
     EXPECT_EQ(log.text, "");
+}
+
+TEST_F(Templates, AParentMayUseItsChildrenAsItIsCreated) {
+    game.addFile("Crew.xml", R"(<Foreman><Worker name="Busy"/><Worker name="Idle"/><Worker name="Moved"/></Foreman>)");
+    auto foreman = create<Foreman>("Crew");
+    game.frames();
+    EXPECT_EQ(foreman->Busy->calls, "create show worked ");
+    EXPECT_EQ(foreman->Idle->calls, "");
+    EXPECT_EQ(foreman->Moved->calls, "create show ");
 }
 
 TEST_F(Templates, ABrokenFileGivesOneMessageWithItsLine) {

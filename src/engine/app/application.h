@@ -4,9 +4,9 @@
 /// All that the engine must know of the game that it runs.
 struct Application {
     std::string title;
-    std::string saveName;         ///< of its folder among the player's data
-    std::string firstScene;       ///< a template
-    std::string visit;            ///< the script that is played where there is no display
+    std::string saveName;    ///< of its folder among the player's data
+    std::string firstScene;  ///< a template
+    std::string visit;       ///< the script that is played where there is no display
 
     /// Does what the command line asks for, and returns the exit code.
     int run(int count, char** arguments) const;

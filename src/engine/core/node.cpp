@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include <algorithm>
+#include <unordered_set>
 
 static void step(Component& part, void (Component::*operation)()) {
     guarded(part.classInfo().name.c_str(), [&] { (part.*operation)(); });
@@ -132,21 +133,34 @@ void Node::show(bool shown) {
     if (shown && above && above->isActive) enter();
 }
 
+/// Components that have become active and have not yet had their `onShow`.
+static std::unordered_set<const Component*> awaitingShow;
+
+// All of it is active before the first call, so that a parent's `onCreate` can put its children to work.
 void Node::enter() {
-    isActive = true;
-    size_t count = parts.size();  // those that are added meanwhile get their calls as they come
-    for (size_t i = 0; i < count; ++i) create(*parts[i]);
-    for (size_t i = 0; i < count && isActive; ++i) step(*parts[i], &Component::onShow);
-    // Over a copy: these calls may move children elsewhere.
-    for (Node* child : std::vector(below))
-        if (isActive && child->above == this && child->isShown && !child->isActive) child->enter();
+    std::vector<Node*> entering;
+    auto markActive = [&](auto& markBelow, Node& node) -> void {
+        node.isActive = true;
+        entering.push_back(&node);
+        for (auto& part : node.parts) awaitingShow.insert(part.get());
+        for (Node* child : node.below)
+            if (child->isShown && !child->isActive) markBelow(markBelow, *child);
+    };
+    markActive(markActive, *this);
+
+    for (Node* node : entering) {
+        if (!node->isActive) continue;  // an earlier call has hidden it
+        for (size_t i = 0; i < node->parts.size(); ++i) create(*node->parts[i]);
+        for (size_t i = 0; i < node->parts.size(); ++i)
+            if (awaitingShow.erase(node->parts[i].get())) step(*node->parts[i], &Component::onShow);
+    }
 }
 
 void Node::leave() {
     isActive = false;
     for (size_t i = 0; i < parts.size(); ++i) {
         parts[i]->stopRoutines();
-        step(*parts[i], &Component::onHide);
+        if (!awaitingShow.erase(parts[i].get())) step(*parts[i], &Component::onHide);
     }
     for (Node* child : std::vector(below))
         if (!isActive && child->above == this && child->isActive) child->leave();
