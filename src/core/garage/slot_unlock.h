@@ -5,3 +5,9 @@
 /// False when there is no such slot or it is open already.
 bool unlockSlot(CarSpaceType kind, int number);
 ParkingSlot* findSlot(CarSpaceType kind, int number);
+
+/// The note for the popup that sells a slot, "_Popup/GameSellCarPortLockPopup". It reads it when it is created.
+struct SlotOffer {
+    static inline CarSpaceType Kind = afresh(Kind, CarSpaceType::Sell);
+    static inline int Number = afresh(Number, 1);
+};

@@ -7,4 +7,5 @@ class Lesson : public Component {
 public:
     /// Goes on from the saved tutorial step; ends at once when this scene has nothing to teach now.
     virtual Routine StartFtue() = 0;
+    virtual bool hasSomethingToTeach() const { return true; }  ///< for a manager that has other plans if not
 };

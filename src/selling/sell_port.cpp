@@ -1,0 +1,206 @@
+#include "selling/sell_port.h"
+#include "car/used_car_item.h"
+#include "config/localization.h"
+#include "core/game_data.h"
+#include "core/garage/slot_unlock.h"
+#include "core/market/market_levels.h"
+#include "core/popularity.h"
+#include "core/tables/car_tables.h"
+#include "core/zub_keys.h"
+#include "engine/space/space.h"
+#include "framework/currency/payment.h"
+#include "framework/paths/path_control.h"
+#include "framework/popups/dialog_manager.h"
+#include "framework/sound/sound_manager.h"
+#include "framework/widgets/relays.h"
+#include "framework/widgets/tip_message.h"
+#include "selling/sell_yard.h"
+
+COMPONENT(GameCarPortBdTag);
+
+namespace {
+constexpr int arrivalGroup = 100, exitGroup = 20;  // of the yard's way-points; a port's own has its index
+constexpr float turningRoom = 3.4f;                // metres up the lane, where a car changes gear
+constexpr float freeAgainAfter = 1;                // seconds from collecting
+constexpr float markerTime = 0.35f, leavingTime = 1.1f;
+constexpr int freePulses = 8;  // then the port rests, and the picture with it
+constexpr const char* driveSound = "_Sounds/car";
+
+vec3 wayPoint(int group, bool any = false) {
+    const auto& points = GamePathControl::Instance->AllNodeDic().at(group);
+    return worldPosition(&points[any ? world().random.whole(0, int(points.size())) : 0]->node());
+}
+
+Ref<Node> growMarker(const std::string& path, Node* parent, float delay = 0) {
+    auto marker = createTemplate(path, parent);
+    marker->scale = vec3(0.01f);
+    scaleTo(marker, 1, markerTime, Ease::backOut).delay(delay);
+    return marker;
+}
+
+void shrinkAway(Ref<Node>& marker) {
+    Ref<Node> going = std::exchange(marker, nullptr);
+    if (!going) return;
+    cancelTweensBelow(going);
+    scaleTo(going, 0.01f, markerTime, Ease::backIn).then([going] { going->destroy(); });
+}
+
+void append(std::vector<vec3>& way, const std::vector<vec3>& more) { way.insert(way.end(), more.begin(), more.end()); }
+}
+
+void payForSoldCar(const CarData& car, int bonus, vec2 iconsFrom) {
+    float price = float(GameData::CarReallyPrice(car) + bonus);
+    payWithIcons(ZubKeys::GoldKey, price, iconsFrom);
+    payWithIcons(ZubKeys::PopKey, float(car.Configuration().ExpNum), iconsFrom);
+    playSound("_Sounds/money");
+    GameData::SendEventByCoins(ZubKeys::GoldKey, "卖车收益", price, "Get");
+}
+
+CarSellPort& GameCarPortBdTag::port() const { return SellYard::AllCarSellPortDic()[IndexId]; }
+
+void GameCarPortBdTag::onFirstFrame() {
+    node().findOrAdd<GameTappedHandler>()->TappedEvent.add(this, &GameCarPortBdTag::ProcessSelect);
+}
+
+void GameCarPortBdTag::UpdateModel() {
+    int state = port().State;
+    CarPtr car = state == CarSellPort::selling ? port().Car() : nullptr;
+    paidOut = false;
+    if (state != CarSellPort::open) dropTip();
+    if (!SelfUIState) {
+        SelfUIState = ComCarSellPortStateUI::Create(GameCarsSellManager::Instance->Parent3DUI);
+        SelfUIState->Index = IndexId;
+        SelfUIState->standOver(BubbleSpot);
+    }
+    showMarker(state);
+    if (car != shownCar) {
+        CarLeave();
+        if (car) WaitCarInit(car);
+    }
+    SelfUIState->InitUI(state);
+    SelfUIState->node().show(!arriving && !SelfUITip);
+}
+
+void GameCarPortBdTag::showMarker(int state) {
+    if (state != CarSellPort::locked) shrinkAway(PortLockModel);
+    else if (!PortLockModel) PortLockModel = createTemplate("SellPortLock", CarPortTran);
+
+    if (state != CarSellPort::sold) shrinkAway(RewardItem);
+    else if (!RewardItem) RewardItem = growMarker("SellCarMoneyItem", CarPortTran, moveAc ? leavingTime : 0);
+
+    if (state != CarSellPort::open) return shrinkAway(CarPortAnim);
+    if (CarPortAnim) return;
+    CarPortAnim = growMarker("SellPortAnim", CarPortTran, moveAc ? leavingTime : 0);
+    scaleTo(CarPortAnim->findNode("Plus"), 1.3f, 0.6f, Ease::sineInOut).times(freePulses, true);
+}
+
+Routine GameCarPortBdTag::WaitCarInit(CarPtr carData) {
+    constexpr float belowGround = -20;  // hiding it would stop its building
+    auto item = GameUsedCarItem::Create(CarPortTran, carData, true, 64, CarForm::distant);
+    Ref<Node> model = &item->node();
+    shownCar = carData;
+    carModel = model;
+    arriving = port().IsJustStarted();
+    model->position.y = belowGround;
+    co_await item->CarHandler->built();
+    if (!model || carModel != model) co_return;
+
+    model->position = vec3(0);
+    moveAc = model->add<GameCarMoveAc>();
+    if (arriving) co_await driveIn(carData);
+}
+
+Routine GameCarPortBdTag::driveIn(CarPtr carData) {
+    DateTime timerAtStart = port().Timer;
+    vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
+    auto way = GameCarMoveAc::CreatePath(wayPoint(arrivalGroup), aisle);
+    way.push_back(facesAisle() ? turningSpot() : spot);
+    Ref<GameCarMoveAc> driver = moveAc;
+    driver->drive({.points = way, .comesFromAfar = true});
+    if (facesAisle()) driver->drive({.points = {turningSpot(), aisle, spot}, .reverses = true});
+    playSound(driveSound);
+
+    co_await driver->parked();
+    if (!driver || moveAc != driver) co_return;
+    arriving = false;
+    port().RestartOnArrival(carData, timerAtStart);
+    UpdateModel();
+}
+
+void GameCarPortBdTag::CarLeave() {
+    Ref<GameCarMoveAc> driver = std::exchange(moveAc, nullptr);
+    Ref<Node> model = std::exchange(carModel, nullptr);
+    shownCar = nullptr;
+    arriving = false;
+    if (!driver) {
+        if (model) model->destroy();  // nobody has seen it yet
+        return;
+    }
+    vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
+    if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true});
+    std::vector way{facesAisle() ? spot : turningSpot()};
+    append(way, GameCarMoveAc::CreatePath(aisle, wayPoint(exitGroup, true)));
+    driver->drive({.points = way, .leavesForGood = true});
+    driver->DestroySelf = true;
+    playSound(driveSound);
+}
+
+/// Such a port is entered in reverse and left forwards; the others the other way round.
+bool GameCarPortBdTag::facesAisle() const { return toLocal(CarPortTran, worldPosition(Aisle)).x > 0; }
+
+vec3 GameCarPortBdTag::turningSpot() const { return worldPosition(Aisle) + vec3(0, 0, turningRoom); }
+
+void GameCarPortBdTag::ProcessSelect() {
+    if (paidOut) return;  // a double tap on the money is not meant for the free port below it
+    dropTip();
+    SellYard::SelectedPortIndex = IndexId;
+    switch (port().State) {
+    case CarSellPort::locked: return offerUnlock();
+    case CarSellPort::sold: return collect();
+    case CarSellPort::open: openPopup("_Popup/GameSellCarListPopup"); return;
+    }
+    if (port().Car()) {
+        openPopup("_Popup/GameCarSellTipsPopup");
+    } else {
+        port().HandOver();
+        UpdateModel();
+    }
+}
+
+void GameCarPortBdTag::collect() {
+    if (auto car = port().HandOver()) payForSoldCar(*car, 0, ui::placeOf(&SelfUIState->node()));
+    SellYard::SendEventForSellCar(IndexId, 1);
+    paidOut = true;
+    shrinkAway(RewardItem);
+    SelfUIState->node().hide();
+    after(freeAgainAfter, [this] { UpdateModel(); });
+}
+
+void GameCarPortBdTag::offerUnlock() {
+    const CarSpaceGld& row = port().spaceGld;
+    if (Popularity::CarPopularityLevel() < row.Popularity) {
+        ZubTipMessage::Show(formatText(GameLocalization::Get("tip_main_barn_unlock_click"), row.Popularity),
+                            ZubKeys::PopKey);
+        return;
+    }
+    SlotOffer::Kind = CarSpaceType::Sell;
+    SlotOffer::Number = row.Index;
+    openPopup("_Popup/GameSellCarPortLockPopup");
+}
+
+void GameCarPortBdTag::SellTip() {
+    if (!GameData::FtueFinished() || paidOut) return;
+    if (!SelfUITip) {
+        SelfUITip = ComCarSellPortTipUI::Create(GameCarsSellManager::Instance->Parent3DUI);
+        SelfUITip->Index = IndexId;
+        SelfUITip->standOver(BubbleSpot);
+        SelfUIState->node().hide();
+    }
+    MarketLevels::AnimStateAc(false);
+}
+
+void GameCarPortBdTag::dropTip() {
+    if (!SelfUITip) return;
+    std::exchange(SelfUITip, nullptr)->node().destroy();
+    SelfUIState->node().show();
+}

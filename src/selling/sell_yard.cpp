@@ -1,0 +1,225 @@
+#include "selling/sell_yard.h"
+#include "core/cars/car_save_data.h"
+#include "core/cars/car_stock.h"
+#include "core/game_data.h"
+#include "core/garage/barn.h"
+#include "core/garage/showroom.h"
+#include "core/market/market_levels.h"
+#include "core/messages/messages.h"
+#include "core/rewards/rewards.h"
+#include "core/shop/shop.h"
+#include "core/tables/task_tables.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include "engine/space/collider.h"
+#include "framework/currency/currency_bar.h"
+#include "framework/currency/payment.h"
+#include "framework/game/game_manager.h"
+#include "framework/game/lesson.h"
+#include "framework/popups/dialog_manager.h"
+#include "framework/popups/order_chat.h"
+#include "framework/sound/sound_manager.h"
+#include "framework/widgets/relays.h"
+#include "framework/widgets/tip_message.h"
+#include <algorithm>
+
+COMPONENT(GameCarsSellManager);
+
+namespace {
+constexpr float tapTolerance = 3;  // canvas units on either axis
+constexpr float slideTime = 0.2f;
+constexpr int giftDue = 1, giftGiven = 2;  // values of `GiveGoldenLandoverState`
+constexpr const char* giftType = "1035000";
+
+/// Which parts of the main screen a group of players has.
+void showKeysOfGroup() {
+    int group = GameData::Abtest_GP_ABCTest;
+    if (auto coins = ZubCurrencyBarControl::GetCurrencyBar(ZubKeys::GemKey)) coins->node().show(group == 0);
+    GameManager::Instance->Btn_MainStore->show(group == 0 || group == 1);
+}
+
+bool ownsGiftType() {
+    return std::ranges::any_of(GameData::SaveData->AllCarDic,
+                               [](auto& entry) { return entry.second->Type == giftType; });
+}
+}
+
+void GameCarsSellManager::onCreate() {
+    if (!GameManager::restartsWithoutGame(*this)) Instance = this;
+}
+
+void GameCarsSellManager::onFirstFrame() {
+    forgetLastRoom();
+    listen();
+    InitAllSellCarPort();
+    portStateUI->standOver(EarningsBubble);
+    SetRefitUI(false);
+    CreateModelWorkerStatue();
+
+    Barn::BarnRedPoint();
+    Tasks::UpdateAchievementAc(GameAchievementType::GetCarKing);
+    Tasks::UpdateCarKingBtn();
+    GameManager::CheckCarsPort();
+    ZubEvents::MessageLevelUpgradeAc();
+    MarketLevels::RedPointAc();
+    StartFtue();
+}
+
+void GameCarsSellManager::forgetLastRoom() {
+    CarData::StaticColor = 0;
+    Messages::CurMessage = nullptr;
+    CarStock::RemoveUnrepaired();
+    GameData::CurCar = nullptr;
+    if (OrderChat::Current) OrderChat::Current->ClosePopup();
+    GameManager::SetGlobalCameraState(true);
+    GameManager::SetOperateEnable(true);
+    ui::input().multiTouch = true;
+}
+
+void GameCarsSellManager::listen() {
+    auto surface = GameManager::Instance->OperationControl;
+    surface->OnPressEvent.add(this, &GameCarsSellManager::OnPressEvent);
+    surface->OnDragEvent.add(this, &GameCarsSellManager::OnDragEvent);
+    UpdateSellCarPortAc.add(this, &GameCarsSellManager::UpdateSellCarPort);
+    SellCarTipsAc.add(this, &GameCarsSellManager::SellCarTips);
+    ShowSellTip.add(this, [this] { pulseSellTip(); });
+    CurHandTipAc.add(this, [this] { CurViewTips(); });
+    CurHandTipHideAc.add(this, &GameCarsSellManager::HideHandTip);
+    ZubEvents::GetNewCarAc.add(this, [](ZubEvents::Car) { GameManager::CheckCarsPort(); });
+}
+
+void GameCarsSellManager::InitAllSellCarPort() {
+    gameCarPortBdTags = node().findAll<GameCarPortBdTag>();
+    std::ranges::sort(gameCarPortBdTags, {}, [](auto& tag) { return tag->IndexId; });
+    for (auto& port : AllCarSellPortDic()) {
+        port.FinishIfDue();  // what was sold meanwhile has long left
+        UpdateSellCarPort(port.Index);
+    }
+}
+
+void GameCarsSellManager::UpdateSellCarPort(int Index) { gameCarPortBdTags.at(Index)->UpdateModel(); }
+
+Routine GameCarsSellManager::StartFtue() {
+    showKeysOfGroup();
+    auto lesson = node().find<Lesson>();
+    bool teaches = lesson && lesson->hasSomethingToTeach();
+    co_await GameManager::loadingOver();
+
+    GameManager::EnableAutoPop = false;
+    ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, true, 1, 0);
+    ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, true, slideTime);
+    if (teaches) co_await lesson->StartFtue();
+    else co_await runStartChecks();
+    Rewards::CheckRedPoint();
+    GameManager::EnableAutoPop = true;
+}
+
+Routine GameCarsSellManager::runStartChecks() {
+    InNewFtue = false;
+    if (GameData::GiveGoldenLandoverState == giftDue && ownsGiftType()) GameData::GiveGoldenLandoverState = giftGiven;
+    GameManager::CheckMessageCount();
+    CurGamePopup();
+    CheckMixRewardPop();
+    CheckCarKingFtue();
+    Shop::CheckGuideGiftPopup(0);
+    if (GameData::GiveGoldenLandoverState != giftDue) co_return;
+
+    GameManager::EnableAutoPop = true;  // or the queue would never empty
+    co_await until([] { return m_PopQue.empty() && !ZubDialogManager::hasPopup(); });
+    giveUpdateGift();
+}
+
+void GameCarsSellManager::giveUpdateGift() {
+    auto car = CarStock::MakeReward(giftType, 0);
+    car->ColorIndex = 1;
+    car->IsRefit = true;
+    CarStock::Keep(car);
+    GameData::GiveGoldenLandoverState = giftGiven;
+}
+
+void GameCarsSellManager::onFrame() {
+    bool covered = ZubDialogManager::hasPopup() || GameManager::InLoading;
+    View->MoveTouchStop = covered;
+    View->scripted = m_InFtue;
+    if (!covered && GameManager::EnableAutoPop) ZubDialogManager::serveQueue(m_PopQue);
+    if (RefreshTimer < world().clocks.game) {
+        RefreshTimer = world().clocks.game + 1;
+        UpdateAllSellCarPory();
+        Rewards::CheckRedPoint();
+    }
+    OnScreenPressAc(m_Press);
+}
+
+void GameCarsSellManager::UpdateAllSellCarPory() {
+    for (auto& tag : gameCarPortBdTags) {
+        if (tag->port().FinishIfDue()) {
+            tag->UpdateModel();
+            BuyBtnState();
+        } else if (tag->port().State == CarSellPort::selling) {
+            tag->SelfUIState->showTimeLeft();
+        }
+    }
+    countTipTimer();
+}
+
+void GameCarsSellManager::onDestroy() {
+    if (HandTip) HandTip->destroy();
+    MarketLevels::AnimStateAc(false);
+}
+
+bool GameCarsSellManager::takesTaps() const {
+    return !ZubDialogManager::hasPopup() && !GameManager::InLoading && !m_InFtue;
+}
+
+void GameCarsSellManager::OnPressEvent(bool pDown, const Pointer& pData) {
+    m_Press = pDown;
+    if (SelectBdTag) std::exchange(SelectBdTag, nullptr)->InitMaterial();
+    if (pDown) {
+        m_StartPoint = m_LastPoint = pData.position;
+        SelectBdTagProcessTap();
+        return;
+    }
+    if (!m_Draged && !pData.cancelled && !View->isPanning()) ProcessTap();
+    m_Draged = false;
+    View->moveTimer = YardCamera::idleSeconds;
+}
+
+void GameCarsSellManager::OnDragEvent(int pIndex, const Pointer& pData) {
+    if (pIndex == GameOperationControl::dragBegins) m_Draged = true;
+    m_LastPoint = pData.position;
+}
+
+void GameCarsSellManager::SelectBdTagProcessTap() {
+    if (!takesTaps()) return;
+    auto hit = castRay(View->m_camera->rayThrough(m_StartPoint));
+    SelectBdTag = hit ? hit->collider->node().find<GameBdTag>() : nullptr;
+    if (SelectBdTag) SelectBdTag->ChangeMaterial();
+}
+
+void GameCarsSellManager::ProcessTap() {
+    vec2 way = glm::abs(m_LastPoint - m_StartPoint);
+    bool onScreen = glm::clamp(m_LastPoint, vec2(0), ui::screen().size) == m_LastPoint;
+    if (!takesTaps() || std::max(way.x, way.y) > tapTolerance || !onScreen) return;
+    playSound(ZubKeys::comClickAudio);
+    if (auto target = GameTappedHandler::at(m_LastPoint)) target->ProcessTappedEvent();
+}
+
+void GameCarsSellManager::SetRefitUI(bool state) {
+    portStateUI->node().show(state);
+    if (state) portStateUI->InitUI(Showroom::Earnings());
+}
+
+void GameCarsSellManager::GetRefitReward() {
+    float sum = Showroom::TakeEarnings();
+    payWithIcons(ZubKeys::GoldKey, sum, &portStateUI->node());
+    Tasks::UpdateDailyTaskAc(GameTaskType::ClickEarningCount);
+    SetRefitUI(false);
+    GameData::SendEventByCoins(ZubKeys::GoldKey, "展厅收益", sum, "Get");
+}
+
+void GameCarsSellManager::CreateModelWorkerStatue() {
+    if (statue || WorkerEventRuns || !GameData::IsModelWorkerStatueFinish()) return;
+    statue = createTemplate("Trophy_001", Trophy_001);
+    statue->findBelow<GameTappedHandler>()->TappedEvent.add(
+        this, [] { ZubTipMessage::Show(formatText("ui_trophy_tap_{0}", world().random.whole(1, 4))); });
+}

@@ -1,0 +1,108 @@
+#include "selling/yard_camera.h"
+#include "engine/space/pose.h"
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(YardCamera);
+
+namespace {
+constexpr float overZoomIn = 2, overZoomOut = 4;  // how far a pinch may pass the limits
+constexpr float pinchHold = 0.1f, springRate = 20;
+constexpr float pinchUnitsForWholeSize = 500;
+constexpr float nearEnough = 0.01f;
+
+template<class Value> Value moveTowards(Value from, Value to, float step) {
+    float way = glm::distance(from, to);
+    return way <= step + nearEnough || step <= 0 ? to : from + (to - from) * (step / way);
+}
+}
+
+void YardCamera::onCreate() {
+    m_camera = node().find<Camera>();
+    CarmrePos = node().position;
+}
+
+void YardCamera::onFrame() {
+    m_IsPinched = ui::fingers().size() >= 2 ? pinchHold : std::max(m_IsPinched - world().clocks.frame, 0.0f);
+    followFingers();
+    if (!MoveTouchStop) countIdleTime();
+}
+
+void YardCamera::followFingers() {
+    auto fingers = ui::fingers();
+    if (fingers.empty()) panning = false;
+    if (float apart = ui::pinch(); apart != 0) {
+        OnPinchEvent(apart * m_camera->size / pinchUnitsForWholeSize);
+        panning = true;
+    }
+    if (fingers.size() != 1 || MoveTouchStop || scripted) return lastFinger.reset();
+
+    const Pointer& finger = fingers[0];
+    panning = panning || glm::distance(finger.position, finger.start) > ui::input().dragThreshold;
+    if (panning && lastFinger) panBy(finger.position - *lastFinger);
+    lastFinger = finger.position;
+}
+
+/// The ground stays under the finger.
+void YardCamera::panBy(vec2 screenWay) {
+    auto groundAt = [this](vec2 point) {
+        Ray ray = m_camera->rayThrough(point);
+        return ray.at(-ray.from.y / ray.direction.y);
+    };
+    vec3 way = groundAt(screenWay) - groundAt({0, 0});
+    node().position -= vec3(way.x, 0, way.z);
+    CurCamMoveType = CamMoveType::None;
+}
+
+void YardCamera::OnPinchEvent(float pDelta) {
+    if (MoveTouchStop || scripted) return;
+    m_camera->size = std::clamp(m_camera->size - pDelta, CamPinchLimit.x - overZoomIn, CamPinchLimit.y + overZoomOut);
+    m_IsPinched = pinchHold;
+    CurCamMoveType = CamMoveType::None;
+    keepWithinLimits();
+}
+
+void YardCamera::countIdleTime() {
+    if (ui::fingerCameDown() || panning) moveTimer = idleSeconds;
+    else if (moveTimer > 0 && node().position != CarmrePos && (moveTimer -= world().clocks.frame) <= 0) goHome();
+}
+
+void YardCamera::glideTo(vec3 position, float size) {
+    CurCamMoveType = CamMoveType::MoveTo;
+    CamMoveToPos = position;
+    CamOrSize = size;
+    CamMoveLerp = glm::distance(node().position, position) * CamMoveFactor;
+    CamPinchLerpSpeed = std::abs(size - m_camera->size) * CamMoveFactor;
+}
+
+void YardCamera::onLateFrame() {
+    if (CurCamMoveType == CamMoveType::MoveTo) glide();
+    else keepWithinLimits();
+    if (m_IsPinched <= 0 && !scripted) springBack();
+}
+
+void YardCamera::glide() {
+    float time = world().clocks.frame;
+    node().position = moveTowards(node().position, CamMoveToPos, time * CamMoveLerp);
+    m_camera->size = moveTowards(m_camera->size, CamOrSize, time * CamPinchLerpSpeed);
+    if (node().position == CamMoveToPos && m_camera->size == CamOrSize) CurCamMoveType = CamMoveType::None;
+}
+
+/// It ends exactly on the limit, for a camera that never rests is drawn in every frame.
+void YardCamera::springBack() {
+    float& size = m_camera->size;
+    float allowed = std::clamp(size, CamPinchLimit.x, CamPinchLimit.y);
+    size = moveTowards(size, allowed, std::abs(allowed - size) * std::min(springRate * world().clocks.frame, 1.0f));
+}
+
+void YardCamera::UpdateMoveLimit() {
+    float closer = CamPinchLimit.y - m_camera->size;
+    MoveLimitVec = MoveLimitBaseV4 + vec4(-closer, closer, -closer, closer);
+}
+
+void YardCamera::keepWithinLimits() {
+    UpdateMoveLimit();
+    vec3& position = node().position;
+    position.x = std::min(std::max(position.x, MoveLimitVec.x), MoveLimitVec.y);
+    position.z = std::min(std::max(position.z, MoveLimitVec.z), MoveLimitVec.w);
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "core/selling/sell_yard.h"
+#include "engine/engine.h"
+#include "engine/space/camera.h"
+
+/// Steers the camera on its node: one finger pans, two pinch, and left alone it finds its way home.
+class YardCamera : public Component {
+public:
+    static constexpr float idleSeconds = 5;
+
+    SETTING(vec4, MoveLimitBaseV4);                  ///< least and most x, least and most z, at the widest zoom
+    SETTING(vec3, CamPinchLimit, vec3(14, 38, 18));  ///< smallest size, largest size, size at home
+    SETTING(float, CamMoveFactor, 1.25f);            ///< ways home a second
+
+    Ref<Camera> m_camera;
+    vec3 CarmrePos{0};  ///< home
+    vec4 MoveLimitVec{0};
+    CamMoveType CurCamMoveType = CamMoveType::None;
+    float moveTimer = idleSeconds;  ///< until it goes home; whoever steers it sets this below 0
+    bool MoveTouchStop = false;     ///< a popup or the loading screen has the fingers
+    bool scripted = false;          ///< a lesson has the camera
+
+    void OnPinchEvent(float pDelta);  ///< positive: so much smaller a size
+    void glideTo(vec3 position, float size);
+    void goHome() { glideTo(CarmrePos, CamPinchLimit.z); }
+    bool isPanning() const { return panning; }  ///< the finger that is down, or has lifted in this frame, is no tap
+
+    void onCreate() override;
+    void onFrame() override;
+    void onLateFrame() override;
+
+private:
+    void followFingers();
+    void panBy(vec2 screenWay);
+    void countIdleTime();
+    void glide();
+    void springBack();
+    void UpdateMoveLimit();
+    void keepWithinLimits();
+
+    vec3 CamMoveToPos{0};
+    float CamOrSize = 5;
+    float CamMoveLerp = 1, CamPinchLerpSpeed = 1;  ///< metres a second, of place and of size
+    float m_IsPinched = 0;                         ///< seconds until the zoom may spring back
+    std::optional<vec2> lastFinger;
+    bool panning = false;
+};
