@@ -1,7 +1,8 @@
-# Keeps builds short: the headers of other people's libraries are precompiled, and ccache shares the compiled files
+# Keeps builds short: the headers that nearly every file reads are precompiled, and ccache shares the compiled files
 # among all checkouts of a machine.
-set(precompiled <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <set> <span>
+set(library_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <set> <span>
   <string> <unordered_map> <vector> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
+set(engine_headers <engine/engine.h> <engine/space/space.h>)
 
 find_program(CCACHE ccache)
 if(CCACHE)
@@ -11,7 +12,8 @@ endif()
 # compile_fast(TARGET -O1 [more headers...])
 function(compile_fast target level)
   target_compile_options(${target} PRIVATE ${level})
-  target_precompile_headers(${target} PRIVATE ${precompiled} ${ARGN})
-  # A precompiled header holds the path of its checkout. ccache reads this file in its place, which does not.
-  file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum CONTENT "${precompiled} ${ARGN}")
+  target_precompile_headers(${target} PRIVATE ${library_headers} ${ARGN})
+  # A precompiled header holds the path of its checkout. ccache reads this file in its place, which does not;
+  # the headers themselves it knows from the list of dependencies.
+  file(CONFIGURE OUTPUT CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum CONTENT "${library_headers} ${ARGN}")
 endfunction()

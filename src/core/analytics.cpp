@@ -9,14 +9,14 @@
 
 namespace {
 using Channel = AnalyticsEvent::Channel;
-using Form = AnalyticsEvent::Form;
+using Kind = AnalyticsEvent::Kind;
 
-void sendOwn(Form form, const std::string& name, const EventValues& values = {}, const std::string& value = {}) {
-    if (Analytics::HasBackEnds) Analytics::Sent({Channel::analysis, form, name, values, value});
+void sendOwn(Kind kind, const std::string& name, const EventValues& values = {}, const std::string& value = {}) {
+    if (Analytics::HasBackEnds) Analytics::Sent({Channel::analysis, kind, name, values, value});
 }
 
 void sendTo(Channel channel, const std::string& name, const EventValues& values) {
-    Analytics::Sent({channel, values.empty() ? Form::plain : Form::withValues, name, values});
+    Analytics::Sent({channel, values.empty() ? Kind::plain : Kind::withValues, name, values});
 }
 
 std::string socialEventName(const std::string& label) {
@@ -36,23 +36,23 @@ std::string socialEventName(const std::string& label) {
 void Analytics::SendEvent(const std::string& pKey) {
     if (!HasBackEnds) return;
     auto step = GameData::AllGameGuideEventGldDic.find(pKey);
-    if (!step) return sendOwn(Form::plain, pKey);
+    if (!step) return sendOwn(Kind::plain, pKey);
     SendEventByDic(step->EventType, {{"Guide_level", step->level}, {"Guide_name", step->Name}});
     SendEventDicByAf("af_tutorial_completion", {{"af_tutorial_id", step->EventType == "tune_guide" ? "2" : "1"},
                                                 {"af_content", step->Name + "_" + step->level}});
 }
 
 void Analytics::SendEventByDic(const std::string& pKey, const EventValues& pDic) {
-    sendOwn(Form::withValues, pKey, pDic);
+    sendOwn(Kind::withValues, pKey, pDic);
 }
 
 void Analytics::SendEventByValue(const std::string& pKey, const std::string& pValue) {
-    sendOwn(Form::withValue, pKey, {}, pValue);
+    sendOwn(Kind::withValue, pKey, {}, pValue);
 }
 
-void Analytics::SendPageBegin(const std::string& pKey) { sendOwn(Form::pageBegin, pKey); }
+void Analytics::SendPageBegin(const std::string& pKey) { sendOwn(Kind::pageBegin, pKey); }
 
-void Analytics::SendPageEnd(const std::string& pKey) { sendOwn(Form::pageEnd, pKey); }
+void Analytics::SendPageEnd(const std::string& pKey) { sendOwn(Kind::pageEnd, pKey); }
 
 void Analytics::SendEventDicByAf(const std::string& pLabel, const EventValues& eventValues, bool pRepeat) {
     if (!pRepeat && keyStore().hasKey(pLabel)) return logs::error("SendEventByAf -> repeat : " + pLabel);

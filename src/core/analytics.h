@@ -8,10 +8,10 @@ using EventValues = OrderedMap<std::string, std::string>;
 /// One event on its way out.
 struct AnalyticsEvent {
     enum class Channel { analysis, attribution, crashReports, social };
-    enum class Form { plain, withValue, withValues, pageBegin, pageEnd };
+    enum class Kind { plain, withValue, withValues, pageBegin, pageEnd };
 
     Channel channel;
-    Form form;
+    Kind kind;
     std::string name;
     EventValues values = {};
     std::string value = {};

@@ -5,9 +5,9 @@ using glm::ivec2, glm::vec2, glm::vec3;
 
 namespace {
 
-class Atlas {
+class TexelMap {
 public:
-    explicit Atlas(int width) : size(width, CarShape::paintHeight(width)), owners(size_t(size.x * size.y), nobody) {
+    explicit TexelMap(int width) : size(width, CarShape::paintHeight(width)), owners(size_t(size.x * size.y), nobody) {
         texels.reserve(owners.size());
     }
 
@@ -83,7 +83,7 @@ private:
 }
 
 PageVector<AtlasTexel> findAtlasTexels(const CarShape& shape, int width) {
-    Atlas atlas(width);
+    TexelMap atlas(width);
     for (const CarSection& section : shape.sections)
         if (section.surface != CarSurface::none) atlas.addSection(shape, section);
     atlas.addBorder();

@@ -24,12 +24,12 @@ void ZubAnalysisManager::handOn(const AnalyticsEvent& event) {
     if (event.channel != AnalyticsEvent::Channel::analysis) return;
     bool log = GlobalSettingData::Instance().EnableAnalysisLog;
     for (auto& backEnd : AnalysisBases) {
-        switch (event.form) {
-        case AnalyticsEvent::Form::plain: backEnd->SendEvent(event.name, log); break;
-        case AnalyticsEvent::Form::withValue: backEnd->SendEventByValue(event.name, event.value, log); break;
-        case AnalyticsEvent::Form::withValues: backEnd->SendEventByDic(event.name, event.values, log); break;
-        case AnalyticsEvent::Form::pageBegin: backEnd->PageBegin(event.name, log); break;
-        case AnalyticsEvent::Form::pageEnd: backEnd->PageEnd(event.name, log); break;
+        switch (event.kind) {
+        case AnalyticsEvent::Kind::plain: backEnd->SendEvent(event.name, log); break;
+        case AnalyticsEvent::Kind::withValue: backEnd->SendEventByValue(event.name, event.value, log); break;
+        case AnalyticsEvent::Kind::withValues: backEnd->SendEventByDic(event.name, event.values, log); break;
+        case AnalyticsEvent::Kind::pageBegin: backEnd->PageBegin(event.name, log); break;
+        case AnalyticsEvent::Kind::pageEnd: backEnd->PageEnd(event.name, log); break;
         }
     }
 }

@@ -6,17 +6,17 @@ COMPONENT(AnalyticsRecorder);
 
 namespace {
 using Channel = AnalyticsEvent::Channel;
-using Form = AnalyticsEvent::Form;
+using Kind = AnalyticsEvent::Kind;
 
 std::string describe(const AnalyticsEvent& event) {
     static const char* const channels[] = {"analysis", "attribution", "crash-reports", "social"};
     std::string line = std::string(channels[int(event.channel)]) + " " + event.name;
-    switch (event.form) {
-    case Form::plain: break;
-    case Form::withValue: return line + " " + toJson(event.value);
-    case Form::withValues: return line + " " + toJson(event.values);
-    case Form::pageBegin: return line + " (page begins)";
-    case Form::pageEnd: return line + " (page ends)";
+    switch (event.kind) {
+    case Kind::plain: break;
+    case Kind::withValue: return line + " " + toJson(event.value);
+    case Kind::withValues: return line + " " + toJson(event.values);
+    case Kind::pageBegin: return line + " (page begins)";
+    case Kind::pageEnd: return line + " (page ends)";
     }
     return line;
 }
@@ -38,23 +38,23 @@ void AnalyticsRecorder::InitAnalysis() {
 }
 
 void AnalyticsRecorder::SendEvent(const std::string& pKey, bool pLog) {
-    record({Channel::analysis, Form::plain, pKey}, pLog);
+    record({Channel::analysis, Kind::plain, pKey}, pLog);
 }
 
 void AnalyticsRecorder::SendEventByValue(const std::string& pKey, const std::string& pValue, bool pLog) {
-    record({Channel::analysis, Form::withValue, pKey, {}, pValue}, pLog);
+    record({Channel::analysis, Kind::withValue, pKey, {}, pValue}, pLog);
 }
 
 void AnalyticsRecorder::SendEventByDic(const std::string& pKey, const EventValues& pDic, bool pLog) {
-    record({Channel::analysis, Form::withValues, pKey, pDic}, pLog);
+    record({Channel::analysis, Kind::withValues, pKey, pDic}, pLog);
 }
 
 void AnalyticsRecorder::PageBegin(const std::string& pKey, bool pLog) {
-    record({Channel::analysis, Form::pageBegin, pKey}, pLog);
+    record({Channel::analysis, Kind::pageBegin, pKey}, pLog);
 }
 
 void AnalyticsRecorder::PageEnd(const std::string& pKey, bool pLog) {
-    record({Channel::analysis, Form::pageEnd, pKey}, pLog);
+    record({Channel::analysis, Kind::pageEnd, pKey}, pLog);
 }
 
 void AnalyticsRecorder::record(const AnalyticsEvent& event, bool log) {
