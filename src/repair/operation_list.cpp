@@ -86,7 +86,8 @@ Routine GameStartRepairPopup::ProcessShowEffect() {
     playSound("_Sounds/effect_pop");
     scaleTo(sheet, 1, 0.3f, Ease::backOut);
     co_await seconds(1.3);
-    co_await moveYTo(sheet, (ui::screen().size.y + RepairListParent->extent.y) / 2 + 100, 0.4f, Ease::backIn);
+    vec2 aboveScreen{0, (ui::screen().size.y + RepairListParent->extent.y) / 2 + 100};
+    co_await ui::flyTo(sheet, aboveScreen, 0.4f, Ease::backIn);
     handleBackEvent = true;
     ClosePopup();
 }

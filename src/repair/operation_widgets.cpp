@@ -1,6 +1,7 @@
 #include "repair/operation_widgets.h"
 
 COMPONENT(GameOpeUiHandler);
+COMPONENT(GameOpeUseProgressControl);
 
 void GameOpeUiHandler::SetClockwise(bool clockwise) {
     ProgressFillImage->left = !clockwise;
@@ -10,3 +11,12 @@ void GameOpeUiHandler::SetClockwise(bool clockwise) {
 
 /// The hand circles, but stays upright.
 void GameOpeUiHandler::onLateFrame() { TipTextUi->angles = -TipRotateAxis->node().angles; }
+
+void GameOpeUseProgressControl::onCreate() {
+    SetLinePos(RedLineTrans, PercentVec.x);
+    SetLinePos(GreenLineTrans, PercentVec.y);
+}
+
+void GameOpeUseProgressControl::SetLinePos(Node* pLine, float pPercent) const {
+    pLine->position.y = glm::mix(PosYLimitVec.x, PosYLimitVec.y, pPercent);
+}

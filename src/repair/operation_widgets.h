@@ -19,3 +19,20 @@ public:
 
     void onLateFrame() override;
 };
+
+/// An upright gauge with two marks: "_OpeTool/GameOpeUseProgressControl". No tool uses it at present.
+class GameOpeUseProgressControl : public Component {
+public:
+    BIND(GameProgressBar, ProgressBar);
+    BIND(Text, NameText);
+    BIND(Node, RedLineTrans, GreenLineTrans);
+    SETTING(vec2, PercentVec, vec2(0.5f, 0.65f));  ///< where the red and the green mark stand at first
+    SETTING(vec2, PosYLimitVec, vec2(-110, 46));   ///< height of a mark at nothing and at all
+    SETTING(vec2, BarWidths, vec2(56, 84));        ///< small, big
+
+    void SetBigSprite(bool pIsBig) { ProgressBar->node().find<Widget>()->w = BarWidths[pIsBig]; }
+    void SetLinePos(Node* pLine, float pPercent) const;
+    void SetVisible(bool pEnable) { node().show(pEnable); }
+
+    void onCreate() override;
+};

@@ -104,6 +104,7 @@ void GameRepairRoomManager::holdLoadingScreen() {
     GameManager::WaitSceneInit = true;
     RepairList->ShowOrHideUi(false);
     JumpToView(StartCamList[wideView]);
+    CameraView = StartCamList[wideView]->fov;
 }
 
 Routine GameRepairRoomManager::leaveEmptyRoom() {

@@ -40,7 +40,6 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
 void GameRepairRoomManager::JumpToView(const Camera* view) {
     cancelTweens(&MainCam->node());
     takeWorldPose(&MainCam->node(), &view->node());
-    CameraView = view->fov;
     MainCam->fov = view->fov * GameConfig::ScreenRatio;
 }
 

@@ -6,6 +6,7 @@
 #include "core/tasks/tasks.h"
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
+#include "repair/evaluation.h"
 #include "repair/operation_list.h"
 #include "repair/room.h"
 #include <map>
@@ -26,6 +27,7 @@ const std::string orderWithEvaluation = "S_R8";
 
 /// In one frame with the save, so that a game that is ended at any moment counts the repair exactly once.
 void bookRepair(CarData& car, bool ordered) {
+    if (!ordered && !car.InRepair) return;  // a lesson that was broken off in the evaluation comes here again
     Tasks::UpdateDailyTaskAc(GameTaskType::RepairCarCount);
     if (!ordered) {
         GameData::AddRepairCarNume(car.Type);
@@ -92,7 +94,13 @@ Routine GameRepairRoomManager::playShot(int firstView, float duration) {
     co_await poseTo(&MainCam->node(), &EndCamList[firstView + 1]->node(), duration, Ease::quadInOut);
 }
 
-Routine GameRepairRoomManager::evaluate(CarPtr) { co_return; }
+Routine GameRepairRoomManager::evaluate(CarPtr car) {
+    auto evaluation = ZubDialogManager::CreatePopup<GameEvaluatePopup>("_Popup/GameEvaluatePopup");
+    evaluation->SelfCar = car;
+    SetCamDragEnable(true, true);
+    co_await gone(evaluation);
+    SetCamDragEnable(false, true);
+}
 
 Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
     if (order->Type == PhoneMessageType::Repair) {

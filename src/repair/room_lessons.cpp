@@ -1,6 +1,7 @@
 // The repairs of the tutorial: which car they take, and what the guide says.
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "framework/guide/speech_popup.h"
 #include "repair/lesson_steps.h"
 #include "repair/room.h"
 
@@ -14,17 +15,17 @@ CarPtr firstOwned(const std::string& type) {
 
 void GameRepairRoomManager::chooseLessonCar() {
     switch (GameData::CurFtueStep) {
-    case RepairStep::firstCar:
-        GameData::CurCar = firstOwned("1001000");
-        return Analytics::SendEvent("F_Repair_01_enter");
-    case RepairStep::firstOrder: return Analytics::SendEvent("F_Message_01_Repair_start");
-    case RepairStep::secondCar:
-        GameData::CurCar = firstOwned("1003000");
-        return Analytics::SendEvent("F_Repair_02_enter");
-    case RepairStep::secondOrder: return Analytics::SendEvent("F_Message_02_Repair_start");
-    case RepairStep::kingCar:
-        GameData::CurCar = CarStock::Find(GameData::FtueCar_86000);
-        return Analytics::SendEvent("RG_FitRepair_start");
+        case RepairStep::firstCar:
+            GameData::CurCar = firstOwned("1001000");
+            return Analytics::SendEvent("F_Repair_01_enter");
+        case RepairStep::firstOrder: return Analytics::SendEvent("F_Message_01_Repair_start");
+        case RepairStep::secondCar:
+            GameData::CurCar = firstOwned("1003000");
+            return Analytics::SendEvent("F_Repair_02_enter");
+        case RepairStep::secondOrder: return Analytics::SendEvent("F_Message_02_Repair_start");
+        case RepairStep::kingCar:
+            GameData::CurCar = CarStock::Find(GameData::FtueCar_86000);
+            return Analytics::SendEvent("RG_FitRepair_start");
     }
 }
 
@@ -41,6 +42,5 @@ Routine GameRepairRoomManager::speakAfterRepair() {
 Routine GameRepairRoomManager::speak(std::string place, std::string text) {
     Analytics::SendEvent("pelquin_game_guide",
                          {{"guideid", std::to_string(GameData::CurFtueStep)}, {"guidedesc", place}});
-    (void)text;
-    co_return;
+    co_await gone(GameDialogPopup::Say({text}, place));
 }

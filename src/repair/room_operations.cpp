@@ -1,4 +1,5 @@
 // The room walks the car's operations with one tool at a time, unless the player pays to skip the rest.
+#include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "framework/popups/dialog_manager.h"
 #include "repair/operation_list.h"
@@ -20,6 +21,7 @@ void GameRepairRoomManager::startOperations() {
     CurOpeIndex = 0;
     while (GetOpeData(0) && GetOpeData(0)->IsFinished) ++CurOpeIndex;
     FinishedOpes.clear();
+    if (GetOpeData(0) && !Messages::CurMessage) GameData::CurCar->InRepair = true;  // also the cars of lessons
     if (Popularity::CarPopularityLevel() >= firstLevelWithSkip) offerSkip(true);
     TryShowTools(true);
 }

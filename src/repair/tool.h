@@ -55,6 +55,9 @@ public:
     enum FinishedTip { operationDone, goodHit, badHit };
     static void ShowFinishedTip(int pType);
 
+    static void Vibrate(float seconds, float intensity = 1, float sharpness = 0.5f);  ///< if the player allows it
+    static void StopVibration();
+
     void onDestroy() override;
 
 protected:
@@ -68,9 +71,6 @@ protected:
     virtual void OnHandTipHidden() {}  ///< for guides that come and go with the hand
     void ShowHint(const std::string& text, const std::string& note = "");  ///< keys of the texts, at the lower edge
     void HideHint();
-
-    static void Vibrate(float seconds, float intensity = 1, float sharpness = 0.5f);  ///< if the player allows it
-    static void StopVibration();
 
     // The end, in this order; each acts once.
     void ShowFinishedEffect();  ///< "Foam done!"; takes hand and hint away

@@ -27,7 +27,7 @@ float Ring::arrange(float width, float height, bool put) {
 
 void Ring::paint(Canvas& canvas, const Ground&) {
     float radius = (extent.x - thick) / 2 - trackRim;
-    canvas.ring(extent / 2.f, radius, thick + 2 * trackRim, 1, styles::colour("well/70"));
+    canvas.ring(extent / 2.f, radius, thick + 2 * trackRim, 1, styles::colour(track));
     canvas.ring(extent / 2.f, radius, thick, left ? -fill : fill, styles::colour(colour));
 }
 

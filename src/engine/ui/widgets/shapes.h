@@ -6,6 +6,7 @@ class Ring : public Widget {
 public:
     SETTING(float, thick, 34);
     SETTING(std::string, colour, "lit");
+    SETTING(std::string, track, "well/70");
     SETTING(bool, left);   ///< the other way round
     SETTING(bool, rides);  ///< its children sit on the end, not in the middle
 
