@@ -7,7 +7,7 @@ COMPONENT(MiniGameEngineStartPopup);
 namespace {
 using enum OpeType;
 constexpr OpeType lampOrder[] = {AddOil, GlassWater, ChangeAirChip, ChangeOilChip, AddElectricity, AntiFreeze};
-constexpr float idleTime = 3;        // seconds before the hand shows
+constexpr float idleTime = 3;         // seconds before the hand shows
 constexpr float silentStrain = 0.3f;  // of the starter alone
 
 float movedTowards(float value, float goal, float step) { return value + std::clamp(goal - value, -step, step); }
@@ -67,7 +67,8 @@ void MiniGameEngineStartPopup::ProcessShowFinished() {
 
 void MiniGameEngineStartPopup::SetHandTipEnable(bool pEnable) {
     HandTip->Hide();
-    if (pEnable) tweenDelay(HandTip, idleTime).then([this] { HandTip->RestAt(ui::placeOf(BtnEngineStart, {24, -36})); });
+    if (pEnable)
+        tweenDelay(HandTip, idleTime).then([this] { HandTip->RestAt(ui::placeOf(BtnEngineStart, {24, -36})); });
 }
 
 void MiniGameEngineStartPopup::OnUiBtnPress(const std::string& pName, bool pPress) {

@@ -72,13 +72,15 @@ Routine GameEvaluatePopup::MoveUI() {
     co_await popButtons();
     handleBackEvent = true;
     co_await moveTutorialOn();
+    if (tappedEarly) ClosePopup();
 }
 
 Routine GameEvaluatePopup::rollOdometer(int from, int to) {
     RefList<ComNumberScroll> wheels(tScrolls.rbegin(), tScrolls.rend());
     for (size_t place = 0; place < wheels.size(); ++place) wheels[place]->InitNumber(digitOf(from, place).value_or(0));
     for (size_t place = 0; place < wheels.size(); ++place)
-        if (!digitOf(to, place) && !digitOf(from, place)) wheels[place]->GroupRoot->find<Widget>()->tint = UnusedDigitTint;
+        if (!digitOf(to, place) && !digitOf(from, place))
+            wheels[place]->GroupRoot->find<Widget>()->tint = UnusedDigitTint;
     startRollingSound();
     for (size_t place = 0; place < wheels.size(); ++place) {
         if (auto digit = digitOf(to, place)) {
@@ -138,35 +140,38 @@ Routine GameEvaluatePopup::popButtons() {
 
 Routine GameEvaluatePopup::moveTutorialOn() {
     switch (GameData::CurFtueStep) {
-        case RepairStep::firstCar:
-            Analytics::SendEvent("F_Repair_01_price_show");
-            co_await gone(GameFtueHandPopup::PointAt(Btns[0], {100, 0}, 200));
-            Analytics::SendEvent("F_Repair_01_price_ck");
-            GameData::CurFtueStep = RepairStep::firstCarDone;
-            ClosePopup();
-            break;
-        case RepairStep::firstOrder: Analytics::SendEvent("F_Message_01_submit"); break;
-        case RepairStep::secondCar:
-            Analytics::SendEvent("F_Repair_02_price_show");
-            GameData::CurFtueStep = RepairStep::secondCarDone;
-            break;
-        case RepairStep::secondOrder: Analytics::SendEvent("F_Message_Repair_02_finish"); break;
-        case RepairStep::kingCar:
-            Analytics::SendEvent("RG_FitRepair_done");
-            GameData::CurFtueStep = RepairStep::kingCarDone;
-            break;
+    case RepairStep::firstCar:
+        Analytics::SendEvent("F_Repair_01_price_show");
+        co_await gone(GameFtueHandPopup::PointAt(Btns[0], {100, 0}, 200));
+        Analytics::SendEvent("F_Repair_01_price_ck");
+        GameData::CurFtueStep = RepairStep::firstCarDone;
+        ClosePopup();
+        break;
+    case RepairStep::firstOrder: Analytics::SendEvent("F_Message_01_submit"); break;
+    case RepairStep::secondCar:
+        Analytics::SendEvent("F_Repair_02_price_show");
+        GameData::CurFtueStep = RepairStep::secondCarDone;
+        break;
+    case RepairStep::secondOrder: Analytics::SendEvent("F_Message_Repair_02_finish"); break;
+    case RepairStep::kingCar:
+        Analytics::SendEvent("RG_FitRepair_done");
+        GameData::CurFtueStep = RepairStep::kingCarDone;
+        break;
     }
 }
 
 void GameEvaluatePopup::ClickChildBtn(std::string pName) {
 
-    if (pName == "EndRepairBtn") ClosePopup();
+    if (pName != "EndRepairBtn") return;
+    tappedEarly = !handleBackEvent;
+    ClosePopup();
 }
 
 void GameEvaluatePopup::ClosePopup() {
     if (!handleBackEvent) return;
     int step = GameData::CurFtueStep;
-    if (step == RepairStep::secondCar || step == RepairStep::secondCarDone) Analytics::SendEvent("F_Repair_02_price_ck");
+    if (step == RepairStep::secondCar || step == RepairStep::secondCarDone)
+        Analytics::SendEvent("F_Repair_02_price_ck");
     GameManager::TryShowPageAds(1, "整备结束确认");
     ZubPopupBase::ClosePopup();
 }

@@ -19,7 +19,7 @@ public:
 
     BIND(Text, NameText, YearText, DesText, PriceText, BenifitText, PercentText);
     BIND(Image, LevelIcon);
-    BIND(Widget, Stamp);       ///< holds `PercentText`
+    BIND(Widget, Stamp);  ///< holds `PercentText`
     BIND(Node, Odometer, CoinShower, StarRow);
     BIND_LIST(Widget, Dots);  ///< left of the last three wheels, and of the last six
     BIND_LIST(Node, Btns);
@@ -45,6 +45,7 @@ private:
 
     RefList<ComNumberScroll> tScrolls;  ///< from the left
     RefList<Icon> StarImages;
+    bool tappedEarly = false;  ///< while the key was still popping in
 };
 
 /// One score of a car: a bar for what it has by itself in its condition, and a longer one with its parts.

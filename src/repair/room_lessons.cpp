@@ -15,17 +15,17 @@ CarPtr firstOwned(const std::string& type) {
 
 void GameRepairRoomManager::chooseLessonCar() {
     switch (GameData::CurFtueStep) {
-        case RepairStep::firstCar:
-            GameData::CurCar = firstOwned("1001000");
-            return Analytics::SendEvent("F_Repair_01_enter");
-        case RepairStep::firstOrder: return Analytics::SendEvent("F_Message_01_Repair_start");
-        case RepairStep::secondCar:
-            GameData::CurCar = firstOwned("1003000");
-            return Analytics::SendEvent("F_Repair_02_enter");
-        case RepairStep::secondOrder: return Analytics::SendEvent("F_Message_02_Repair_start");
-        case RepairStep::kingCar:
-            GameData::CurCar = CarStock::Find(GameData::FtueCar_86000);
-            return Analytics::SendEvent("RG_FitRepair_start");
+    case RepairStep::firstCar:
+        GameData::CurCar = firstOwned("1001000");
+        return Analytics::SendEvent("F_Repair_01_enter");
+    case RepairStep::firstOrder: return Analytics::SendEvent("F_Message_01_Repair_start");
+    case RepairStep::secondCar:
+        GameData::CurCar = firstOwned("1003000");
+        return Analytics::SendEvent("F_Repair_02_enter");
+    case RepairStep::secondOrder: return Analytics::SendEvent("F_Message_02_Repair_start");
+    case RepairStep::kingCar:
+        GameData::CurCar = CarStock::Find(GameData::FtueCar_86000);
+        return Analytics::SendEvent("RG_FitRepair_start");
     }
 }
 

@@ -21,10 +21,12 @@ TEST(Ignition, OnlyLettingGoInTheGreenStartsTheEngine) {
     ASSERT_EQ(game.run("hold BtnEngineStart for 1 \n expect sound _Sounds/Engine1 \n wait 1"), "");
     EXPECT_EQ(dashboard->CurEulrZ, dashboard->PointEulrZ.x);
 
-    ASSERT_EQ(game.run("press BtnEngineStart \n wait text \"Once more\""), "");
+    ASSERT_TRUE(game.press("BtnEngineStart"));
+    ASSERT_TRUE(game.playUntil([&] { return game.sees("Once more"); }));
     EXPECT_FALSE(ui::takesTouches());
     ASSERT_TRUE(game.playUntil([&] { return dashboard->NeedleInGreen(); }));
-    ASSERT_EQ(game.run("release \n wait 1"), "");
+    game.release();
+    game.play(1);
     EXPECT_FALSE(dashboard->Success) << "the needle only fell through the green";
     EXPECT_TRUE(ui::takesTouches());
 
@@ -35,7 +37,9 @@ TEST(Ignition, OnlyLettingGoInTheGreenStartsTheEngine) {
 TEST(Ignition, TheBackKeyDuringAMissFinishesAndGivesTheTouchesBack) {
     RepairGame game;
     openDashboard(game);
-    EXPECT_EQ(game.run("press BtnEngineStart \n wait text \"Once more\" \n back \n release \n tap EndRepairBtn within 30"), "");
+    EXPECT_EQ(
+        game.run("press BtnEngineStart \n wait text \"Once more\" \n back \n release \n tap EndRepairBtn within 30"),
+        "");
 }
 
 TEST(Ignition, TheLampsOfTheCarsOwnWorkWarnAndTurnGoodInOrder) {

@@ -48,7 +48,8 @@ TEST(RepairRoom, AnOwnCarGoesFromItsArrivalThroughTheEvaluationToTheYard) {
     EXPECT_NE(std::string(Messages::NeedAddMessages).find("S_Fat_Fix_brz86"), std::string::npos);
     EXPECT_EQ(sounds().timesStarted("_Sounds/engine_01"), 1);
 
-    ASSERT_EQ(game.run("back \n wait 1 \n expect shown GameEvaluatePopup \n tap EndRepairBtn \n wait not scene Repair"), "");
+    ASSERT_EQ(game.run("back \n wait 1 \n expect shown GameEvaluatePopup \n tap EndRepairBtn \n wait not scene Repair"),
+              "");
     EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell));
     EXPECT_FALSE(GameData::CurCar);
     EXPECT_TRUE(CarStock::Owns(*car));
@@ -83,18 +84,18 @@ TEST(RepairRoom, EachKindOfOrderEndsInItsOwnWay) {
         std::string group;
         bool evaluated, chat, stays;
     };
-    for (const Case& order : {Case{Kind::Repair, "R_Any", false, true, true},
-                              Case{Kind::Repair, "S_R8", true, true, true},
-                              Case{Kind::FindCar, "S_G63", false, true, true},
-                              Case{Kind::FindCar, "R_Any", false, true, false},
-                              Case{Kind::BuyCar, "R_Any", false, false, true}}) {
+    for (const Case& order :
+         {Case{Kind::Repair, "R_Any", false, true, true}, Case{Kind::Repair, "S_R8", true, true, true},
+          Case{Kind::FindCar, "S_G63", false, true, true}, Case{Kind::FindCar, "R_Any", false, true, false},
+          Case{Kind::BuyCar, "R_Any", false, false, true}}) {
         SCOPED_TRACE(nameOf(order.kind) + " " + order.group);
         RepairGame game;
         CarPtr car;
         Ref<ListeningChat> chat;
         game.launch(SceneId::Repair, RepairGame::tutorialOver, [&] {
             car = ownedCar("1005000", {});
-            Messages::CurMessage = std::make_shared<MessageItem>(MessageItem{.Type = order.kind, .DialogGroup = order.group});
+            Messages::CurMessage =
+                std::make_shared<MessageItem>(MessageItem{.Type = order.kind, .DialogGroup = order.group});
             OrderChat::Current = chat = world().root().addChild("Phone")->add<ListeningChat>();
         });
         if (order.evaluated) ASSERT_EQ(game.run("tap EndRepairBtn within 30"), "");
@@ -115,7 +116,8 @@ TEST(RepairRoom, TheLessonsFindTheirCarAndMoveOn) {
         int nextStep;
     };
     for (const Case& lesson :
-         {Case{20000, "1001000", "wait shown GameDialogPopup \n tap 384 683 until gone GameDialogPopup \n tap TipBtn", 30000},
+         {Case{20000, "1001000", "wait shown GameDialogPopup \n tap 384 683 until gone GameDialogPopup \n tap TipBtn",
+               30000},
           Case{60000, "1003000", "tap EndRepairBtn", 70000}, Case{87000, "1012000", "tap EndRepairBtn", 88000}}) {
         RepairGame game;
         game.launch(std::nullopt, lesson.step, [&] {
