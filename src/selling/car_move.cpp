@@ -8,7 +8,8 @@
 COMPONENT(GameCarMoveAc);
 
 namespace {
-constexpr float brakingDistance = 7, slowestPace = 0.08f, reversePace = 0.7f;
+constexpr float brakingDistance = 5, slowestPace = 0.1f, reversePace = 0.8f;
+constexpr float headStart = 10;  // metres that a leaving car has driven when the next may follow
 constexpr float cornerReach = 2.4f;  // metres before a corner at which steering begins
 constexpr int cornerSamples = 8;
 constexpr float appearDistance = 2;  // over which a car grows out of the road, for whoever has panned that far
@@ -38,7 +39,10 @@ void GameCarMoveAc::beginLeg() {
 }
 
 void GameCarMoveAc::ProcessCarRun() {
-    if (CurCarState == starting) CurCarState = driving;
+    if (CurCarState == starting) {
+        if (legs.front().givesWay && !laneIsFree()) return;
+        CurCarState = driving;
+    }
     if (CurCarState != driving) return;
     float step = (speed + 2 * world().clocks.frame) * pace();
     CurPathData.MoveBySpeed(step);
@@ -46,6 +50,15 @@ void GameCarMoveAc::ProcessCarRun() {
     if (car) car->SpinWheels(glm::degrees(rolled / wheelRadius));
     SetCarPos();
     if (CurPathData.IsArriveEnd()) endLeg();
+}
+
+bool GameCarMoveAc::laneIsFree() {
+    return std::ranges::none_of(all(), [](GameCarMoveAc* other) { return other->usesLane(); });
+}
+
+bool GameCarMoveAc::usesLane() const {
+    if (CurCarState != driving) return CurCarState == starting && !legs.front().givesWay;
+    return !legs.front().leavesForGood || CurPathData.CurLength < headStart;
 }
 
 void GameCarMoveAc::endLeg() {

@@ -1,16 +1,18 @@
 #pragma once
+#include "engine/space/listed.h"
 #include "framework/paths/path_data.h"
 #include <deque>
 
 class GameCarHandler;
 
 /// Drives the car on its node through the yard, one leg after the other. Corners are rounded and the wheels roll.
-class GameCarMoveAc : public Component {
+class GameCarMoveAc : public Component, public Listed<GameCarMoveAc> {
 public:
     /// A stretch that is driven without a change of gear. The car brakes at its end, unless that lies on the road.
     struct Leg {
         std::vector<vec3> points;
         bool reverses = false;
+        bool givesWay = false;  ///< it begins only when no other car drives in the lane
         bool comesFromAfar = false, leavesForGood = false;  ///< it begins, or ends, at the edge of the world
     };
     enum State { idle, starting, driving };
@@ -21,6 +23,8 @@ public:
     float speed = 0.15f;  ///< metres a frame, on top of two metres a second
     vec3 EndPos{0};
 
+    GameCarMoveAc() : Listed(this) {}
+
     /// The way over the yard's navigation mesh; a straight line where that knows none.
     static std::vector<vec3> CreatePath(vec3 tStartPos, vec3 tEndPos);
     void drive(Leg leg);  ///< after those that are still to be driven
@@ -30,6 +34,8 @@ public:
 
 private:
     void ProcessCarRun();
+    bool usesLane() const;
+    static bool laneIsFree();
     void beginLeg();
     void endLeg();
     float pace() const;

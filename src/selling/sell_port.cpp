@@ -22,7 +22,8 @@ namespace {
 constexpr int arrivalGroup = 100, exitGroup = 20;  // of the yard's way-points; a port's own has its index
 constexpr float turningRoom = 3.4f;                // metres up the lane, where a car changes gear
 constexpr float freeAgainAfter = 1;                // seconds from collecting
-constexpr float markerTime = 0.35f, leavingTime = 1.1f;
+constexpr float markerTime = 0.35f, unseenScale = 0.01f;
+constexpr float clearDistance = 3;  // of a leaving car from its port
 constexpr int freePulses = 8;  // then the port rests, and the picture with it
 constexpr const char* driveSound = "_Sounds/car";
 
@@ -31,18 +32,11 @@ vec3 wayPoint(int group, bool any = false) {
     return worldPosition(&points[any ? world().random.whole(0, int(points.size())) : 0]->node());
 }
 
-Ref<Node> growMarker(const std::string& path, Node* parent, float delay = 0) {
-    auto marker = createTemplate(path, parent);
-    marker->scale = vec3(0.01f);
-    scaleTo(marker, 1, markerTime, Ease::backOut).delay(delay);
-    return marker;
-}
-
 void shrinkAway(Ref<Node>& marker) {
     Ref<Node> going = std::exchange(marker, nullptr);
     if (!going) return;
     cancelTweensBelow(going);
-    scaleTo(going, 0.01f, markerTime, Ease::backIn).then([going] { going->destroy(); });
+    scaleTo(going, unseenScale, markerTime, Ease::backIn).then([going] { going->destroy(); });
 }
 
 void append(std::vector<vec3>& way, const std::vector<vec3>& more) { way.insert(way.end(), more.begin(), more.end()); }
@@ -72,11 +66,11 @@ void GameCarPortBdTag::UpdateModel() {
         SelfUIState->Index = IndexId;
         SelfUIState->standOver(BubbleSpot);
     }
-    showMarker(state);
     if (car != shownCar) {
         CarLeave();
         if (car) WaitCarInit(car);
     }
+    showMarker(state);
     SelfUIState->InitUI(state);
     SelfUIState->node().show(!arriving && !SelfUITip);
 }
@@ -86,12 +80,18 @@ void GameCarPortBdTag::showMarker(int state) {
     else if (!PortLockModel) PortLockModel = createTemplate("SellPortLock", CarPortTran);
 
     if (state != CarSellPort::sold) shrinkAway(RewardItem);
-    else if (!RewardItem) RewardItem = growMarker("SellCarMoneyItem", CarPortTran, moveAc ? leavingTime : 0);
+    else if (!RewardItem) growWhenClear(RewardItem = createTemplate("SellCarMoneyItem", CarPortTran));
 
-    if (state != CarSellPort::open) return shrinkAway(CarPortAnim);
-    if (CarPortAnim) return;
-    CarPortAnim = growMarker("SellPortAnim", CarPortTran, moveAc ? leavingTime : 0);
-    scaleTo(CarPortAnim->findNode("Plus"), 1.3f, 0.6f, Ease::sineInOut).times(freePulses, true);
+    if (state != CarSellPort::open) shrinkAway(CarPortAnim);
+    else if (!CarPortAnim) growWhenClear(CarPortAnim = createTemplate("SellPortAnim", CarPortTran));
+}
+
+Routine GameCarPortBdTag::growWhenClear(Ref<Node> marker) {
+    marker->scale = vec3(unseenScale);
+    co_await until([this] { return !leavingCar || glm::length(leavingCar->position) > clearDistance; });
+    if (!marker || (marker != RewardItem && marker != CarPortAnim)) co_return;
+    scaleTo(marker, 1, markerTime, Ease::backOut);
+    if (auto plus = marker->findNode("Plus")) scaleTo(plus, 1.3f, 0.6f, Ease::sineInOut).times(freePulses, true);
 }
 
 Routine GameCarPortBdTag::WaitCarInit(CarPtr carData) {
@@ -137,10 +137,11 @@ void GameCarPortBdTag::CarLeave() {
         return;
     }
     vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
-    if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true});
+    if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true, .givesWay = true});
     std::vector way{facesAisle() ? spot : turningSpot()};
     append(way, GameCarMoveAc::CreatePath(aisle, wayPoint(exitGroup, true)));
-    driver->drive({.points = way, .leavesForGood = true});
+    driver->drive({.points = way, .givesWay = facesAisle(), .leavesForGood = true});
+    leavingCar = model;
     driver->DestroySelf = true;
     playSound(driveSound);
 }

@@ -28,6 +28,7 @@ public:
 
 private:
     void showMarker(int state);
+    Routine growWhenClear(Ref<Node> marker);
     Routine WaitCarInit(CarPtr carData);
     Routine driveIn(CarPtr carData);
     bool facesAisle() const;
@@ -37,7 +38,7 @@ private:
     void dropTip();
 
     CarPtr shownCar;
-    Ref<Node> carModel;
+    Ref<Node> carModel, leavingCar;
     Ref<Node> RewardItem, CarPortAnim, PortLockModel;
     bool arriving = false;
     bool paidOut = false;  ///< the money is on its way to the bar, and the port not yet drawn as free

@@ -73,3 +73,8 @@ void GameCarScreenImage::Store(const Picture& icon) const {
         return logs::error(name + " could not be written: the car keeps its old icon");
     if (SelfCar->BuyCarNum > 0) ZubEvents::SaveDataAc(name, name, &icon);
 }
+
+void showCarIcon(Image* image, const CarData& car) {
+    image->picture = GameCarScreenImage::LoadSprite(car);
+    image->sprite = "cars/ico_" + car.Type;
+}

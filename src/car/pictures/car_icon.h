@@ -28,3 +28,6 @@ private:
     CarPtr SelfCar;
     bool stillWanted = true;  ///< false when the car has left the player meanwhile
 };
+
+/// Has a square image show an owned car: its own icon, or the picture of its model while it has none.
+void showCarIcon(Image* image, const CarData& car);

@@ -1,0 +1,116 @@
+#include "selling/speed_up_popup.h"
+#include "car/pictures/car_icon.h"
+#include "config/localization.h"
+#include "core/analytics.h"
+#include "core/cars/car_data.h"
+#include "core/game_data.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/car_tables.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include "engine/ui/canvas/unicode.h"
+#include "framework/currency/payment.h"
+#include "selling/sell_port.h"
+
+COMPONENT(GameCarSellTipsPopup);
+
+namespace {
+constexpr int firstSaleStep = 30001;
+constexpr const char* reportedAs = "立即卖车";
+
+bool isUsualGroup() { return GameData::Abtest_GP_ABCTest == 0; }
+}
+
+CarSellPort& GameCarSellTipsPopup::port() const { return SellYard::AllCarSellPortDic().at(Index); }
+
+void GameCarSellTipsPopup::ProcessAwake() {
+    ZubPopupBase::ProcessAwake();
+    Tasks::UpdateDailyTaskTimeAc();
+    Instance = this;
+    Index = SellYard::SelectedPortIndex;
+    SelfCar = port().Car();
+}
+
+void GameCarSellTipsPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    if (!SelfCar) return;
+    CarSellPrice = GameData::CarReallyPrice(*SelfCar);
+    CarSellRvAddPrice = int(world().random.between(0.9f, 1.1f) * float(SelfCar->Configuration().SellRVAddPrice));
+    showCar();
+    showPriceDigits();
+    showTimeLeft();
+    GemPricetxt->text = formatText("-{0}", UseGem);
+    BtnRv->setPlacement(formatText("SellCar_rv_{0}", Index), "内容_RV立即卖车");
+    BtnRv->OnRewardAc.set(this, &GameCarSellTipsPopup::OnRvResult);
+    InitAdCount();
+}
+
+void GameCarSellTipsPopup::showCar() {
+    const CarConfiguration& model = SelfCar->Configuration();
+    showCarIcon(CarIconImage, *SelfCar);
+    CarNametxt->text = model.NameKey();
+    CarLevelImage->sprite = model.GetLevelSpritePath();
+    ExpTxt->text = "+" + ZubKeys::GetStringStr(model.ExpNum);
+    RVAddPriceTxt->text = "+" + ZubKeys::GetStringStr(CarSellRvAddPrice);
+}
+
+void GameCarSellTipsPopup::showPriceDigits() {
+    auto signs = unicode::decode(ZubKeys::GetStringStr(CarSellPrice));
+    int emptyCells = int(NumberTexts.size()) - int(signs.size());
+    for (int cell = 0; cell < int(NumberTexts.size()); ++cell) {
+        if (cell < emptyCells) NumberTexts[cell]->colour = GrayColor;
+        else NumberTexts[cell]->text = unicode::encode(signs.substr(cell - emptyCells, 1));
+    }
+}
+
+void GameCarSellTipsPopup::InitAdCount() {
+    GemSellBtn->show(isUsualGroup());
+    BtnRv->setUsable(!isUsualGroup() || GameData::NowSellRVCount > 0);
+}
+
+void GameCarSellTipsPopup::onFrame() {
+    if (saleRuns()) showTimeLeft();
+    else ClosePopup();
+}
+
+/// Each key says what it would do now.
+void GameCarSellTipsPopup::showTimeLeft() {
+    Timer->text = clockText(port().SecondsLeft());
+    std::string sellNow = formatText("{0}  {1}", GameLocalization::Get("popup_carselltip_btn_rv"),
+                                     ZubKeys::GetStringStr(CarSellPrice + CarSellRvAddPrice));
+    CarSelltxt->text = endsSale(false) ? sellNow : "ui_speed_minutes";
+    RVPricetxt->text = endsSale(true) ? sellNow : "ui_speed_minutes";
+}
+
+bool GameCarSellTipsPopup::saleRuns() const {
+    return SelfCar && port().State == CarSellPort::selling && port().Timer.get() >= GameData::NowTime();
+}
+
+bool GameCarSellTipsPopup::endsSale(bool byVideo) const {
+    if (GameData::CurFtueStep == firstSaleStep || (byVideo && !isUsualGroup())) return true;
+    return port().SecondsLeft() < int64_t(RvSubdMinutes * minutes);
+}
+
+void GameCarSellTipsPopup::OnSellClick() {
+    if (!saleRuns() || !trySpend(ZubKeys::GemKey, UseGem, GemSellBtn)) return;
+    Analytics::SendEventByDic("Coin_consume", {{"position", reportedAs}, {"number", formatText("{0}", UseGem)}});
+    GameData::SendEventByCoins(ZubKeys::GemKey, reportedAs, UseGem, "Cost");
+    speedUp(false);
+}
+
+void GameCarSellTipsPopup::OnRvResult(bool obj) {
+    if (obj && saleRuns()) speedUp(true);
+}
+
+void GameCarSellTipsPopup::speedUp(bool byVideo) {
+    if (endsSale(byVideo)) return SellCarImmediate();
+    port().Timer = port().Timer.get() - int64_t(RvSubdMinutes * minutes);
+    Timer->node().scale = vec3(1.3f);
+    scaleTo(&Timer->node(), 1, 0.3f, Ease::backOut);
+}
+
+void GameCarSellTipsPopup::SellCarImmediate() {
+    if (auto car = port().HandOver()) payForSoldCar(*car, CarSellRvAddPrice, ui::placeOf(&RVPricetxt->node()));
+    SellYard::UpdateSellCarPortAc(Index);
+    ClosePopup();
+}

@@ -1,0 +1,223 @@
+#include "core/cars/car_stock.h"
+#include "core/garage/barn.h"
+#include "core/garage/slot_unlock.h"
+#include "core/tables/car_tables.h"
+#include "selling/sell_list.h"
+#include "selling/speed_up_popup.h"
+#include "support/screen_check.h"
+#include "support/yard_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+class Ports : public testing::Test, public YardGame {
+protected:
+    void TearDown() override { EXPECT_EQ(faults(), 0); }
+
+    /// A car that has long been standing on port 0.
+    CarPtr openWithSale(int64_t secondsLeft) {
+        CarPtr car;
+        openYard([&] {
+            port(0).StartSale(car = LoadedGame::ownCar());
+            port(0).Timer = now + 30;
+            ZubKeys::SetCurrency("Gem", 45);
+        });
+        port(0).Timer = now + secondsLeft;
+        return car;
+    }
+
+    void openSpeedUp() {
+        tapPort(0);
+        ASSERT_TRUE(popupOpen("GameCarSellTipsPopup"));
+    }
+};
+}
+
+TEST_F(Ports, ACarIsChosenDrivesInLeavesAndIsPaidForOnce) {
+    CarPtr car;
+    openYard([&] { car = LoadedGame::ownCar(); });
+    int64_t saleLength = car->Configuration().SellTimer * minutes;
+    float goldBefore = gold();
+
+    tapPort(4);
+    ASSERT_EQ(script("tap SelectBtn"), "");
+    ASSERT_TRUE(playUntilParked(4));
+    EXPECT_FALSE(CarStock::Owns(*car));
+    EXPECT_NEAR(port(4).SecondsLeft(), saleLength, 1) << "the sale counts from the arrival";
+
+    now = now + saleLength + 1;
+    play(1.1);
+    ASSERT_EQ(port(4).State, CarSellPort::sold);
+    EXPECT_TRUE(playUntil([] { return cars().empty(); }));
+    tapPort(4);
+    play(0.2);
+    tapPort(4);
+    play(1.2);
+    EXPECT_EQ(gold(), goldBefore + GameData::CarReallyPrice(*car));
+    EXPECT_EQ(ZubKeys::GetCurrency("Popularity"), car->Configuration().ExpNum);
+    EXPECT_FALSE(ZubDialogManager::hasPopup()) << "the second tap was still meant for the money";
+    EXPECT_TRUE(tag(4).SelfUIState->UIState[0]->active());
+}
+
+TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
+    openYard();
+    for (int index = 0; index < 6; ++index) {
+        port(index).StartSale(LoadedGame::ownCar());
+        ASSERT_TRUE(playUntil([&] { return bool(tag(index).moveAc); }));
+        Node& car = tag(index).moveAc->node();
+        while (tag(index).moveAc->CurCarState != GameCarMoveAc::idle) {
+            vec3 place = worldPosition(&car), nose = rightOf(&car);
+            frames();
+            ASSERT_LT(glm::distance(place, worldPosition(&car)), 0.2f) << "port " << index;
+            ASSERT_GT(glm::dot(nose, rightOf(&car)), 0.99f) << "port " << index;
+        }
+        EXPECT_LT(glm::length(car.position), 0.01f);
+        EXPECT_NEAR(signedAngle(car.angles.y), 0, 0.5f);
+    }
+    frames(2);
+
+    now = now + days;
+    float nearest = 100;
+    auto measure = [&] {
+        auto driving = cars();
+        for (auto& one : driving)
+            for (auto& other : driving)
+                if (one != other)
+                    nearest = std::min(nearest, glm::distance(worldPosition(&one->node()), worldPosition(&other->node())));
+        return driving.empty();
+    };
+    EXPECT_TRUE(playUntil(measure, 40));
+    EXPECT_GT(nearest, 3);
+}
+
+TEST_F(Ports, NoGhostCarStaysWhenASaleEndsEarly) {
+    openYard();
+    for (int framesUntilSold : {1, 60}) {  // while its model is built; while it drives in
+        port(0).StartSale(LoadedGame::ownCar());
+        frames(framesUntilSold);
+        port(0).HandOver();
+        SellYard::UpdateSellCarPortAc(0);
+        CarPtr next = LoadedGame::ownCar("1003000");
+        port(0).StartSale(next);
+        SellYard::UpdateSellCarPortAc(0);
+        play(20);
+        EXPECT_EQ(tag(0).CarPortTran->descendants("Car_1001000").size(), 0u);
+        EXPECT_EQ(cars().size(), 1u);
+        port(0).HandOver();
+        SellYard::UpdateSellCarPortAc(0);
+        EXPECT_TRUE(playUntil([] { return cars().empty(); }));
+    }
+}
+
+TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
+    CarPtr car;
+    openYard([&] {
+        car = LoadedGame::ownCar("1003000", 5);
+        LoadedGame::ownCar()->TrumpIndex = 0;
+    });
+    tapPort(1);
+    ASSERT_TRUE(popupOpen("GameSellCarListPopup"));
+    EXPECT_EQ(GameSellCarListPopup::Instance->AllListItems.size(), 1u) << "king cars are not for sale";
+    for (std::string answer : {"back", "tap GameSellCarListRefitTipsPopup/CloseBtn", "tap 384 20", "tap SellBtn"}) {
+        EXPECT_TRUE(CarStock::Owns(*car)) << "before " << answer;
+        ASSERT_EQ(script("tap SelectBtn \n wait popup GameSellCarListRefitTipsPopup \n" + answer + "\n wait 1"), "");
+    }
+    EXPECT_EQ(port(1).Car(), car);
+    EXPECT_FALSE(ZubDialogManager::hasPopup());
+}
+
+TEST_F(Ports, CoinsTakeHalfAnHourOffThenSellWithABonus) {
+    CarPtr car = openWithSale(45 * minutes);
+    float goldBefore = gold(), bonus = float(car->Configuration().SellRVAddPrice);
+    openSpeedUp();
+    ASSERT_EQ(script("tap GemSellBtn \n wait 0.3"), "");
+    EXPECT_NEAR(port(0).SecondsLeft(), 15 * minutes, 3);
+    EXPECT_EQ(gold(), goldBefore);
+
+    Ref<GameCarSellTipsPopup> popup = GameCarSellTipsPopup::Instance;
+    ASSERT_EQ(script("tap GemSellBtn"), "");
+    popup->OnSellClick();
+    popup->OnRvResult(true);
+    EXPECT_NEAR(gold() - goldBefore - GameData::CarReallyPrice(*car), bonus, bonus * 0.1f + 1);
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 5);
+    EXPECT_EQ(port(0).State, CarSellPort::open);
+    EXPECT_TRUE(playUntil([&] { return !popup && cars().empty(); }));
+}
+
+TEST_F(Ports, TooFewCoinsOrAFailedVideoChangeNothing) {
+    openWithSale(45 * minutes);
+    DateTime end = port(0).Timer;
+    ZubKeys::SetCurrency("Gem", 19);
+    openSpeedUp();
+    GameCarSellTipsPopup::Instance->OnRvResult(false);
+    ASSERT_EQ(script("tap GemSellBtn"), "");
+    EXPECT_EQ(port(0).Timer.get(), end);
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 19);
+}
+
+TEST_F(Ports, TheSpeedUpClosesWhenTheSaleRunsOut) {
+    openWithSale(days + 2 * hours + 3 * minutes + 4);
+    tag(0).SelfUIState->showTimeLeft();
+    EXPECT_EQ(tag(0).SelfUIState->TimerTxt->text, "02:03:04");
+    openSpeedUp();
+    now = now + 2 * days;
+    play(1.1);
+    EXPECT_FALSE(GameCarSellTipsPopup::Instance);
+    EXPECT_EQ(port(0).State, CarSellPort::sold);
+}
+
+TEST_F(Ports, ALockedPortNamesItsLevelOrIsBoughtForExactlyItsPrice) {
+    launch();
+    play(0.5);
+    tapPort(5);
+    play(0.3);
+    EXPECT_TRUE(sees(formatText("opens at level {0}", port(5).spaceGld.Popularity)));
+    EXPECT_FALSE(ZubDialogManager::hasPopup());
+
+    ZubKeys::SetCurrency("Gold", float(port(1).spaceGld.Money));
+    tapPort(1);
+    ASSERT_EQ(script("tap MoneyUnLockBtn \n wait gone GameSellCarPortLockPopup"), "");
+    EXPECT_EQ(gold(), 0);
+    EXPECT_EQ(port(1).State, CarSellPort::open);
+    EXPECT_TRUE(tag(1).SelfUIState->UIState[0]->active());
+}
+
+TEST_F(Ports, AFullBarnLeadsToAFreePort) {
+    openYard([] {
+        for (int i = 0; i < Barn::OpenPortCount() + 2; ++i) LoadedGame::ownCar();
+    });
+    ASSERT_EQ(script("tap RecycleCarBtn \n wait popup GameCarBarnFullPopup"), "");
+    EXPECT_EQ(text("NumText"), formatText("{0}/{0}", Barn::OpenPortCount()));
+    ASSERT_EQ(script("tap GoSellBtn \n tap SellTipBtn \n tap SelectBtn"), "");
+    EXPECT_EQ(port(0).State, CarSellPort::selling);
+}
+
+TEST_F(Ports, TheBarnGrowsOnlyForGoldAndPopularityTogether) {
+    openYard();
+    const CarBarnGld& level = GameData::AllCarBarnGldDic.at(GameData::CarBarnLevel);
+    ZubKeys::SetCurrency("Gold", float(level.NeedMoney));
+    openPopup("_Popup/GameCarBarnUpgradePopup");
+    ASSERT_EQ(script("tap CarBarnUpgradeBtn \n wait 0.3"), "");
+    EXPECT_EQ(gold(), level.NeedMoney);
+
+    ZubKeys::SetCurrency("Popularity", float(level.Popularity));
+    ASSERT_EQ(script("tap CarBarnUpgradeBtn"), "");
+    EXPECT_EQ(gold(), 0);
+    EXPECT_EQ(GameData::CarBarnLevel, 2);
+}
+
+TEST(YardScreens, HaveRoomForTheirTexts) {
+    for (std::string name :
+         {"GameSellCarListPopup", "GameSellCarPortLockPopup", "GameCarBarnFullPopup", "GameCarBarnUpgradePopup"})
+        EXPECT_EQ(flawsOf("_Popup/" + name), "") << name;
+    EXPECT_EQ(flawsOf([](LoadedGame& game) {
+                  SellYard::AllCarSellPortDic()[0].StartSale(game.ownCar("1021000", 5));
+                  return openPopup("_Popup/GameCarSellTipsPopup");
+              }),
+              "");
+    EXPECT_EQ(flawsOf([](LoadedGame& game) {
+                  auto question = openPopup("_Popup/GameSellCarListRefitTipsPopup");
+                  question->find<GameSellCarListRefitTipsPopup>()->SelfCarType = game.ownCar("1021000", 5);
+                  return question;
+              }),
+              "");
+}

@@ -1,0 +1,134 @@
+#include "core/cars/car_stock.h"
+#include "core/garage/showroom.h"
+#include "framework/game/game_manager.h"
+#include "framework/popups/popup.h"
+#include "support/yard_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+class Yard : public testing::Test, public YardGame {
+protected:
+    void TearDown() override { EXPECT_EQ(faults(), 0); }
+
+    static ZubPopQue note(const std::string& info, int order) {
+        ZubPopQue entry("_Popup/GameCarBarnFullPopup", order);
+        entry.Info = info;
+        return entry;
+    }
+};
+}
+
+TEST_F(Yard, OpensWithoutUnrepairedCarsAndWithWhatWasSoldMeanwhile) {
+    CarPtr repaired, givenUp;
+    openYard([&] {
+        repaired = LoadedGame::ownCar();
+        givenUp = LoadedGame::ownCar("1003000", 3, true);
+        port(2).StartSale(LoadedGame::ownCar());
+        now = now + days;
+    });
+    EXPECT_TRUE(CarStock::Owns(*repaired));
+    EXPECT_FALSE(CarStock::Owns(*givenUp));
+    EXPECT_TRUE(tag(2).SelfUIState->UIState[2]->active());
+    EXPECT_TRUE(cars().empty());
+}
+
+TEST_F(Yard, QueuedPopupsOpenInTheirOrderAndTheGiftComesAfterThem) {
+    openYard([] {
+        GameData::GiveGoldenLandoverState = 1;
+        for (auto entry : {note("last", 0), note("first", 100), note("second", 100)}) SellYard::AddPop(entry);
+    });
+    for (std::string expected : {"first", "second", "last"}) {
+        ASSERT_EQ(ZubDialogManager::existPopupList().size(), 1u);
+        EXPECT_EQ(ZubDialogManager::existPopupList()[0]->PopQue->Info, expected);
+        EXPECT_TRUE(GameData::SaveData->AllCarDic.empty());
+        ASSERT_EQ(script("back \n wait 1"), "");
+    }
+    ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 1u);
+    EXPECT_TRUE(GameData::SaveData->AllCarDic.begin()->second->IsKingCar());
+    EXPECT_EQ(GameData::GiveGoldenLandoverState, 2);
+}
+
+TEST_F(Yard, TheGroundFollowsTheFingerAndTheCameraFindsHome) {
+    openYard();
+    YardCamera& view = *yard().View;
+    Node* spot = &tag(1).node();
+    vec2 start = ui::pointAt(ui::placeOf(tag(1).SelfUIState->UIState[0])), seen = pointOf(spot), way{150, 200};
+    drag(start, start + way);
+    play(0.5);
+    EXPECT_LT(glm::distance(pointOf(spot), seen + way), 15);
+    EXPECT_FALSE(ZubDialogManager::hasPopup()) << "a drag that begins on a bubble is no tap on it";
+
+    view.OnPinchEvent(-10);
+    play(4.3);
+    EXPECT_NE(view.node().position, view.CarmrePos);
+    play(1.2);
+    EXPECT_EQ(view.node().position, view.CarmrePos);
+    EXPECT_EQ(view.m_camera->size, 18);
+}
+
+TEST_F(Yard, ZoomAndPanKeepTheirLimits) {
+    openYard();
+    YardCamera& view = *yard().View;
+    struct Case {
+        float pinch, stretched, resting, furtherOut;
+    };
+    for (auto [pinch, stretched, resting, furtherOut] : {Case{8, 12, 14, 24}, Case{-99, 42, 38, 0}}) {
+        view.OnPinchEvent(pinch);
+        EXPECT_EQ(view.m_camera->size, stretched);
+        play(0.6);
+        EXPECT_EQ(view.m_camera->size, resting);
+        view.node().position.x = 500;
+        frames();
+        EXPECT_FLOAT_EQ(view.node().position.x, view.MoveLimitBaseV4.y + furtherOut);
+    }
+}
+
+TEST_F(Yard, ABuildingLightsUpUnderTheFingerAndIsADoor) {
+    openYard();
+    auto showroom = yard().node().findNode("Building_Showroom");
+    auto glow = [&] { return showroom->find<Surface>()->highlight != Tint(0, 0); };
+    yard().View->OnPinchEvent(-14);
+    frames();
+    vec2 wall = pointOf(showroom, {-2, 2, 0});
+
+    pressAt(wall);
+    frames();
+    EXPECT_TRUE(glow());
+    moveFinger(wall + vec2(-40, 0), 0.1);
+    release();
+    frames();
+    EXPECT_FALSE(glow());
+    EXPECT_FALSE(GameManager::InLoading);
+
+    tapAt(pointOf(showroom, {-2, 2, 0}));
+    frames(2);
+    EXPECT_TRUE(GameManager::inScene(SceneId::CarsPort));
+}
+
+TEST_F(Yard, AnIdlePlayerWithACarIsShownTheFirstFreePort) {
+    openYard([] { port(0).State = CarSellPort::locked; });
+    play(7);
+    EXPECT_FALSE(tag(1).SelfUITip) << "nothing to sell";
+    LoadedGame::ownCar();
+    play(7);
+    EXPECT_TRUE(tag(1).SelfUITip);
+    EXPECT_FALSE(tag(2).SelfUITip);
+}
+
+TEST_F(Yard, TheStatueSpeaksAndTheShowroomsBubblePays) {
+    openYard([] {
+        GameData::SetModelWorkerStatueFinish();
+        Showroom::AllCarRefitPortDic()[0].EarningsPrice = 120;
+    });
+    size_t textsBefore = ui::visibleTexts().size();
+    tapAt(pointOf(yard().Trophy_001, {0, 1.5f, 0}));
+    play(0.3);
+    EXPECT_EQ(ui::visibleTexts().size(), textsBefore + 1);
+
+    float goldBefore = gold();
+    yard().SetRefitUI(true);
+    yard().View->OnPinchEvent(-14);
+    ASSERT_EQ(script("tap portStateUI/PriceTxt"), "");
+    EXPECT_EQ(gold(), goldBefore + 120);
+    EXPECT_EQ(Showroom::Earnings(), 0);
+}
