@@ -47,7 +47,9 @@ public:
     }
 
 private:
-    static const CarBarnGld* level(int above = 0) { return GameData::AllCarBarnGldDic.find(GameData::CarBarnLevel + above); }
+    static const CarBarnGld* level(int above = 0) {
+        return GameData::AllCarBarnGldDic.find(GameData::CarBarnLevel + above);
+    }
 
     void UpdateUI() {
         const CarBarnGld* next = level(1);

@@ -9,7 +9,7 @@ COMPONENT(GameCarMoveAc);
 
 namespace {
 constexpr float brakingDistance = 5, slowestPace = 0.1f, reversePace = 0.8f;
-constexpr float headStart = 10;  // metres that a leaving car has driven when the next may follow
+constexpr float headStart = 10;      // metres that a leaving car has driven when the next may follow
 constexpr float cornerReach = 2.4f;  // metres before a corner at which steering begins
 constexpr int cornerSamples = 8;
 constexpr float appearDistance = 2;  // over which a car grows out of the road, for whoever has panned that far

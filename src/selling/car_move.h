@@ -12,7 +12,7 @@ public:
     struct Leg {
         std::vector<vec3> points;
         bool reverses = false;
-        bool givesWay = false;  ///< it begins only when no other car drives in the lane
+        bool givesWay = false;                              ///< it begins only when no other car drives in the lane
         bool comesFromAfar = false, leavesForGood = false;  ///< it begins, or ends, at the edge of the world
     };
     enum State { idle, starting, driving };

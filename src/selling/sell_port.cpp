@@ -24,7 +24,7 @@ constexpr float turningRoom = 3.4f;                // metres up the lane, where 
 constexpr float freeAgainAfter = 1;                // seconds from collecting
 constexpr float markerTime = 0.35f, unseenScale = 0.01f;
 constexpr float clearDistance = 3;  // of a leaving car from its port
-constexpr int freePulses = 8;  // then the port rests, and the picture with it
+constexpr int freePulses = 8;       // then the port rests, and the picture with it
 constexpr const char* driveSound = "_Sounds/car";
 
 vec3 wayPoint(int group, bool any = false) {

@@ -21,7 +21,7 @@ protected:
             port(0).Timer = now + 30;
             ZubKeys::SetCurrency("Gem", 45);
         });
-        port(0).Timer = now + secondsLeft;
+        port(0).Timer = GameData::NowTime() + secondsLeft;
         return car;
     }
 
@@ -82,7 +82,8 @@ TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
         for (auto& one : driving)
             for (auto& other : driving)
                 if (one != other)
-                    nearest = std::min(nearest, glm::distance(worldPosition(&one->node()), worldPosition(&other->node())));
+                    nearest =
+                        std::min(nearest, glm::distance(worldPosition(&one->node()), worldPosition(&other->node())));
         return driving.empty();
     };
     EXPECT_TRUE(playUntil(measure, 40));

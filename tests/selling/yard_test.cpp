@@ -120,6 +120,8 @@ TEST_F(Yard, TheStatueSpeaksAndTheShowroomsBubblePays) {
         GameData::SetModelWorkerStatueFinish();
         Showroom::AllCarRefitPortDic()[0].EarningsPrice = 120;
     });
+    yard().View->OnPinchEvent(-14);
+    frames();
     size_t textsBefore = ui::visibleTexts().size();
     tapAt(pointOf(yard().Trophy_001, {0, 1.5f, 0}));
     play(0.3);
@@ -127,7 +129,6 @@ TEST_F(Yard, TheStatueSpeaksAndTheShowroomsBubblePays) {
 
     float goldBefore = gold();
     yard().SetRefitUI(true);
-    yard().View->OnPinchEvent(-14);
     ASSERT_EQ(script("tap portStateUI/PriceTxt"), "");
     EXPECT_EQ(gold(), goldBefore + 120);
     EXPECT_EQ(Showroom::Earnings(), 0);

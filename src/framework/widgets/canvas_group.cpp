@@ -15,8 +15,8 @@ void ZubCanvasGroup::onCreate() {
 
 void ZubCanvasGroup::OnSetCanvasAlphaEvent(const std::string& pName, bool pRaycast, float pValue, float pAnimTime) {
     if (!isMeant(pName)) return;
-    cancelTweens(&SelfCanvas->node());
-    switchInput(fadeTo(SelfCanvas, pValue, pAnimTime), pRaycast);
+    fading.cancel();
+    switchInput(fading = fadeTo(SelfCanvas, pValue, pAnimTime), pRaycast);
 }
 
 void ZubCanvasGroup::OnSetListCanvasAlphaEvent(const std::vector<std::string>& pName, bool pRaycast, float pValue,
@@ -26,8 +26,8 @@ void ZubCanvasGroup::OnSetListCanvasAlphaEvent(const std::vector<std::string>& p
 
 void ZubCanvasGroup::OnMoveCanvasEvent(const std::string& pName, bool pShow, float pAnimTime) {
     if (!isMeant(pName)) return;
-    cancelTweens(MoveRoot);
-    switchInput(moveTo(MoveRoot, pShow ? ShowPos : HidePos, pAnimTime, pShow ? ShowEase : HideEase), pShow);
+    sliding.cancel();
+    switchInput(sliding = moveTo(MoveRoot, pShow ? ShowPos : HidePos, pAnimTime, pShow ? ShowEase : HideEase), pShow);
 }
 
 void ZubCanvasGroup::OnMoveListCanvasEvent(const std::vector<std::string>& pName, bool pShow, float pAnimTime) {
@@ -35,6 +35,7 @@ void ZubCanvasGroup::OnMoveListCanvasEvent(const std::vector<std::string>& pName
 }
 
 void ZubCanvasGroup::switchInput(Tween motion, bool on) {
-    if (on) motion.then([canvas = SelfCanvas] { canvas->takesInput = true; });
+    inputWanted = on;
+    if (on) motion.then([this] { SelfCanvas->takesInput = inputWanted; });
     else SelfCanvas->takesInput = false;
 }

@@ -25,4 +25,7 @@ public:
 private:
     bool isMeant(const std::string& name) const { return name == SelfName || name == "AllCanvas"; }
     void switchInput(Tween motion, bool on);
+
+    Tween fading, sliding;    ///< neither ends the other
+    bool inputWanted = true;  ///< by the latest of them
 };

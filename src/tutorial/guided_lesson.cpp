@@ -1,0 +1,50 @@
+#include "tutorial/guided_lesson.h"
+#include "core/analytics.h"
+#include "core/game_data.h"
+#include "framework/guide/hand_popups.h"
+
+/// Takes the back key from all that came before it.
+class LessonShield : public Component, public IBackEventLister {
+public:
+    void onFirstFrame() override { ZubBackEventService::AddListener(this); }
+    bool ProcessBackKeyEvent() override { return true; }
+};
+COMPONENT(LessonShield);
+
+GuidedLesson::Shield::Shield() : cover(createTemplate("_Guide/Shield", nullptr)) {}
+
+GuidedLesson::Shield::~Shield() {
+    if (cover) cover->destroy();
+}
+
+void GuidedLesson::reportGuide(const std::string& place, int stepOffset) {
+    Analytics::SendEvent("pelquin_game_guide",
+                         {{"guideid", std::to_string(GameData::CurFtueStep + stepOffset)}, {"guidedesc", place}});
+}
+
+GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std::string& place) {
+    return GameDialogPopup::Say(std::move(keys), place);
+}
+
+Routine GuidedLesson::hold(Speech speech, int line) {
+    if (speech) co_await speech->heldAt(line);
+}
+
+Routine GuidedLesson::spot(Speech speech, vec2 place, float handOffset, float radius) {
+    if (speech) co_await speech->ShowHandTip(place, {handOffset, 0}, radius);
+}
+
+Routine GuidedLesson::letGo(Speech speech) {
+    if (speech) speech->WaitDialog = -1;
+    co_await gone(speech);
+}
+
+Routine GuidedLesson::handOn(Ref<Node> target, float handOffset, float radius) {
+    if (target) co_await gone(GameFtueHandPopup::PointAt(target, {handOffset, 0}, radius));
+}
+
+Routine GuidedLesson::pause(float time) {
+    InputLock noTouches;
+    Shield noBackKey;
+    co_await seconds(time);
+}
