@@ -10,6 +10,14 @@ constexpr vec2 idleTurn{0.1f, 0};  // as a finger's way in each frame
 
 float moveTime(float distance, float longest) { return distance < 1 ? 0.5f : std::min(distance / 2, longest); }
 
+/// Metres by which a move from one flank to the other must rise in its middle to clear the car.
+float riseOverCar(vec3 from, vec3 to) {
+    constexpr float halfLength = 3, clearHeight = 3.1f;
+    if (from.z * to.z >= 0) return 0;
+    vec3 crossing = glm::mix(from, to, from.z / (from.z - to.z));
+    return std::abs(crossing.x) < halfLength ? std::max(0.0f, clearHeight - crossing.y) : 0;
+}
+
 /// The share of the way that something closing in at `rate` covers in this frame.
 float closingShare(float rate) { return std::clamp(float(world().clocks.frame) * rate, 0.0f, 1.0f); }
 
@@ -34,6 +42,11 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
     tween(MainCam, from.fov, CameraView * GameConfig::ScreenRatio, duration, Ease::linear,
           [this](float fov) { MainCam->fov = fov; });
     Tween move = poseTo(&MainCam->node(), &pCamTrans->node(), duration, Ease::cubicOut);
+    if (float rise = riseOverCar(from.eye, to.eye); rise > 0)
+        tween(MainCam, 0, 1, duration, Ease::cubicOut, [this, rise](float share) {
+            Node* camera = &MainCam->node();
+            setWorldPosition(camera, worldPosition(camera) + vec3(0, rise * 4 * share * (1 - share), 0));
+        });
     return pEndAc ? move.then(std::move(pEndAc)) : move;
 }
 

@@ -82,7 +82,6 @@ void ComOpeBase::ShowHandTip(bool pEnable, float pDelay) {
 void ComOpeBase::ShowHint(const std::string& text, const std::string& note) {
     HideHint();
     hint = createTemplate("_OpeTool/ToolHint", &node(), {{"text", text}, {"note", note}});
-    hint->findNode("HintNote")->show(!note.empty());
 }
 
 void ComOpeBase::HideHint() {

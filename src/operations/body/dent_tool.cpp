@@ -1,0 +1,120 @@
+#include "operations/body/dent_tool.h"
+#include "framework/widgets/operation_control.h"
+#include "operations/body/effects.h"
+
+COMPONENT(ComOpeBaseSheetMatel);
+
+bool ComOpeBaseSheetMatel::CanWorkOn(const GameCarHandler& car) const {
+    auto exists = [&](int place) { return place >= 0 && place < std::ssize(car.DentAnchors); };
+    return !SelfOpe->PosList.empty() && std::ranges::all_of(SelfOpe->PosList, exists);
+}
+
+void ComOpeBaseSheetMatel::InitAssets() {
+    ComOpeBase::InitAssets();
+    CurStep = comingIn;
+    MoveRoot->hide();
+    ProgressBar->SetBarVisible(false);
+}
+
+Routine ComOpeBaseSheetMatel::comeIn() {
+    CurBlendValue = 0;
+    Puller->setShape("pull", 0);
+    Room()->ReleaseCamera();
+    co_await Room()->ChangeCamPos(CurCarHandler->DentViews[dent()], {}, 1);
+
+    MoveRoot->show();
+    takeWorldPose(MoveRoot, CurCarHandler->DentAnchors[dent()]);
+    setWorldPosition(MoveRoot, offPanel(2));
+    SelfAudio->play();
+    co_await moveInWorldTo(MoveRoot, offPanel(0), 0.3f, Ease::quadIn);
+
+    Vibrate(0.05f, 0.5f, 0.7f);
+    CurStep = pulling;
+    ProgressBar->SetBarVisible(true);
+    ProgressBar->SetProgress(0);
+    ProcessShowed();
+    ShowHandTip(true);
+    ShowHint("ui_hint_pull", "ui_hint_pull_how");
+    flashing = tween(this, 1, 0, 0.4f, Ease::linear, [this](float brightness) {
+                   CurCarHandler->PaintHandlerBody->MarkBlendShape(dent(), brightness);
+               }).repeat(true);
+}
+
+void ComOpeBaseSheetMatel::PlaceHandTip() {
+    vec2 start = PlaceOf(offPanel(0)) + vec2(200, 0);
+    HandTipAnim->MoveAlong({start, start + TipOffset}, 1.5f);
+}
+
+void ComOpeBaseSheetMatel::ProcessPress(bool pPress, const Pointer&) {
+    m_PressEnable = pPress;
+    if (CurStep == pulling) ShowHandTip(!pPress, HandWaitTime);
+}
+
+void ComOpeBaseSheetMatel::ProcessDrag(int pState, const Pointer& pData) {
+    // A slow machine hears the finger less often, and must not pull more slowly for that.
+    constexpr double longestGap = 0.05;
+    double gap = std::min(world().clocks.game - std::exchange(lastDragTime, world().clocks.game), longestGap);
+    if (CurStep != pulling || pState != GameOperationControl::dragMoves) return;
+    m_PressEnable = true;
+    ShowHandTip(false);
+    if (pData.delta.y < 0) pull(float(gap));
+}
+
+void ComOpeBaseSheetMatel::pull(float seconds) {
+    CurBlendValue = std::min(CurBlendValue + seconds * ToolDragSpeed, fullPull);
+    UpdateBlendShape();
+    if (!EffectAudio->isPlaying()) {
+        EffectAudio->play();
+        Vibrate(0.3f, 0.2f + 0.3f * CurBlendValue / fullPull, 0.3f);
+    }
+    if (CurBlendValue == fullPull) popOut();
+}
+
+void ComOpeBaseSheetMatel::onFrame() {
+    if (CurStep != pulling || m_PressEnable || CurBlendValue == 0) return;
+    CurBlendValue = std::max(CurBlendValue - float(world().clocks.frame) * ToolResumeSpeed, 0.0f);
+    UpdateBlendShape();
+}
+
+void ComOpeBaseSheetMatel::UpdateBlendShape() {
+    constexpr float travel = 0.15f;
+    float share = CurBlendValue / fullPull;
+    Puller->setShape("pull", share);
+    CurCarHandler->PaintHandlerBody->SetBlendShapeWeight(dent(), fullPull - CurBlendValue);
+    setWorldPosition(MoveRoot, offPanel(share * travel));
+    ProgressBar->SetProgress(share);
+}
+
+Routine ComOpeBaseSheetMatel::popOut() {
+    CurStep = dentOut;
+    flashing.cancel();
+    CurCarHandler->PaintHandlerBody->MarkBlendShape(dent(), 0);
+    setWorldPosition(MoveRoot, offPanel(0.8f));
+    EffectAudio->stop();
+    SelfAudio->play();
+    Vibrate(0.08f, 1, 0.8f);
+    playEffect("Knock", offPanel(0.12f), offPanel(1) - offPanel(0));
+    playEffect("Gleam", offPanel(0.12f));
+    moveYTo(&MainCam->node(), MainCam->node().position.y - 0.05f, 0.1f, Ease::shake);
+    co_await seconds(0.2);
+    MoveSuccess();
+}
+
+Routine ComOpeBaseSheetMatel::MoveSuccess() {
+    CurStep = leaving;
+    Tween withdrawal = moveInWorldTo(MoveRoot, offPanel(2), 0.3f, Ease::quadOut);
+    bool wasLast = ++CurMetalIndex == std::ssize(SelfOpe->PosList);
+    OpePtr next = Room()->GetOpeData(1);
+    if (wasLast) {
+        ReportFinished();
+        ShowFinishedEffect();
+    }
+    co_await withdrawal;
+    MoveRoot->hide();
+    ProgressBar->SetBarVisible(false);
+    HideHint();
+
+    bool grinderFollows = wasLast && next && next->Type == OpeType::Rust && !next->IsFinished;
+    if (!grinderFollows) co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);
+    wasLast ? SwitchToNext() : ShowTool();
+}

@@ -1,0 +1,133 @@
+#include "operations/body/paint_tool.h"
+#include "framework/widgets/operation_control.h"
+
+COMPONENT(GameOpePathNode);
+
+std::vector<vec2> GameOpePathNode::LayAround(vec2 middle) {
+    std::vector<vec2> places;
+    std::vector<vec3> way;
+    for (vec2 point : Points) {
+        places.push_back(middle + point);
+        way.emplace_back(middle + point, 0);
+    }
+    node().show();
+    node().destroyChildren();
+    Spline spline(way);
+    for (int dot = 0; dot <= DotCount; ++dot)
+        createTemplate("_OpeTool/PathDot", &node())->position = spline.at(float(dot) / float(DotCount));
+    return places;
+}
+
+void PaintTool::InitAssets() {
+    ComOpeBase::InitAssets();
+    PathNode = create<GameOpePathNode>("_OpeTool/GameOpePathNode", &node());
+    MoveRoot->position = HidePos;
+    MoveRoot->angles = ShowEulr;
+    MoveRoot->hide();
+    PosZ = ShowPos.z;
+    CurStep = comingIn;
+    PathNode->node().hide();
+    CurProgressBar->SetBarVisible(false);
+    FinishBtn->hide();
+}
+
+Routine PaintTool::slideIn() {
+    MoveRoot->show();
+    co_await moveTo(MoveRoot, ShowPos, 0.4f, Ease::quadOut);
+    CurStep = playing;
+    ProcessShowed();
+    ShowHandTip(true);
+    ShowHint(HintText, HintNote);
+    CurProgressBar->SetBarVisible(true);
+    CurProgressBar->SetProgress(0);
+    if (Progress() >= 1) ClickFinishBtn();
+}
+
+void PaintTool::PlaceHandTip() {
+    if (FinishBtn->shown()) return HandTipAnim->RestAt(ui::placeOf(FinishBtn) + vec2(90, -20));
+    HandTipAnim->MoveAlong(PathNode->LayAround(PlaceOf(WorkMiddle()) - vec2(0, OffsetScreenY)), 4);
+}
+
+void PaintTool::ProcessPress(bool pPress, const Pointer& pData) {
+    if (CurStep != playing) return;
+    if (pPress) return takeUp(pData.position);
+    if (!EnableDrag) return;
+    putDown();
+    glideTo(ShowPos, 0.1f, Ease::quadOut);
+    ShowHandTip(true, HandWaitTime);
+}
+
+void PaintTool::ProcessDrag(int pState, const Pointer& pData) {
+    if (CurStep != playing || pState == GameOperationControl::dragEnds) return;
+    if (!EnableDrag) takeUp(pData.position);  // the finger came down before the tool was there
+    ProcessMovePos(pData.position);
+    onMoved();
+}
+
+void PaintTool::takeUp(vec2 finger) {
+    EnableDrag = true;
+    lastHit.reset();
+    cancelTweens(MoveRoot);
+    ShowHandTip(false);
+    ProcessMovePos(finger);
+    SelfAudio->play();
+    setWorking(true);
+}
+
+void PaintTool::putDown() {
+    EnableDrag = false;
+    SelfAudio->stop();
+    setWorking(false);
+}
+
+void PaintTool::glideTo(vec3 position, float seconds, Ease ease) {
+    cancelTweens(MoveRoot);
+    moveTo(MoveRoot, position, seconds, ease);
+    turnTo(MoveRoot, ShowEulr, seconds, ease);
+}
+
+void PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
+    vec3 target = hit ? hit->point : MainCam->toWorld(CurScreenPos, MainCam->toScreen(WorkMiddle()).z);
+    setWorldPosition(MoveRoot, MainCam->toWorld(vec2(CurScreenPos) + NozzleOffset, PosZ));
+    lookAt(MoveRoot, target, upOf(&MainCam->node()));
+    float speed = distance(target, worldPosition(MoveRoot)) / jet.life.most;
+    jet.speed = {speed * 0.9f, speed * 1.05f};
+}
+
+void PaintTool::paint(const std::optional<CarHit>& hit) {
+    constexpr float longestStroke = 1.5f;  // metres; between hits further apart the line would run through the car
+    auto from = std::exchange(lastHit, hit);
+    if (!hit) return;
+    if (!from || distance(from->rest, hit->rest) > longestStroke) from = hit;
+    CurCarHandler->Treat(SelfOpe->Type, *from, *hit, PaintBrushSize, PaintStrength);
+    showProgress();
+}
+
+void PaintTool::showProgress() {
+    float progress = Progress();
+    CurProgressBar->SetProgress(progress);
+    if (progress >= 1) return ClickFinishBtn();
+    if (FinishBtn->shown() || progress <= ShowFinishPercent) return;
+    CurProgressBar->SetBarVisible(false);
+    HideHint();
+    FinishBtn->show();
+    FinishBtn->scale = vec3(0);
+    scaleTo(FinishBtn, 1, 0.3f, Ease::backOut);
+}
+
+void PaintTool::ClickFinishBtn() {
+    if (CurStep != playing) return;
+    CurStep = finished;
+    putDown();
+    CurProgressBar->SetProgress(1);
+    FinishBtn->hide();
+    ProcessFinalPaint();
+    ShowFinishedEffect();
+    HideTool();
+    leave();
+}
+
+void PaintTool::HideTool() {
+    glideTo(HidePos, 0.3f, Ease::quadIn);
+    tweenDelay(MoveRoot, 0.3f).then([this] { MoveRoot->hide(); });
+}

@@ -1,0 +1,116 @@
+#include "operations/body/spot_tools.h"
+#include "operations/body/effects.h"
+#include "operations/lesson_event.h"
+
+COMPONENT(ComOpeBaseRust);
+COMPONENT(ComOpeBaseScratch);
+
+Ref<CarRustCreater> SpotTool::stamper() const {
+    return SelfOpe->Type == OpeType::Rust ? CurCarHandler->RustCreater : CurCarHandler->ScratchCreater;
+}
+
+vec3 SpotTool::WorkMiddle() const {
+    if (!stamper()) return worldPosition(Room()->CamRotateY);
+    Node* stamp = stamper()->PaintTools.at(stamper()->PosList.front());
+    auto hit = CurCarHandler->Raycast({worldPosition(stamp), forwardOf(stamp)});
+    return hit ? hit->point : worldPosition(stamp);
+}
+
+Routine SpotTool::comeIn(bool movesCamera) {
+    Room()->ReleaseCamera();
+    if (movesCamera && stamper()) co_await Room()->ChangeCamPos(stamper()->PaintCameras.at(stamper()->PosList.front()));
+    slideIn();
+}
+
+std::optional<CarHit> SpotTool::onBody(std::optional<CarHit> hit) const {
+    return hit && hit->surface == CarSurface::body ? hit : std::nullopt;
+}
+
+void ComOpeBaseRust::InitAssets() {
+    SpotTool::InitAssets();
+    Disc->enabled = false;
+}
+
+void ComOpeBaseRust::setWorking(bool working) {
+    if (working) {
+        restOnCar();
+        return StartShake();
+    }
+    setBiting(false);
+    shakeRenewal.cancel();
+    StopVibration();
+}
+
+void ComOpeBaseRust::StartShake() {
+    constexpr float longestShake = 8;
+    Vibrate(longestShake, 0.25f, 0.25f);
+    shakeRenewal = tweenDelay(this, longestShake).then([this] { StartShake(); });
+}
+
+/// Without moving on the screen, the disc goes in or out until it lies on the car.
+std::optional<CarHit> ComOpeBaseRust::restOnCar() {
+    constexpr float clearance = 0.14f;
+    auto hit = hitUnderTool();
+    if (hit)
+        PosZ = std::min(MainCam->toScreen(hit->point).z, MainCam->toScreen(WorkMiddle()).z + clearance) - clearance;
+    setWorldPosition(MoveRoot, MainCam->toWorld(CurScreenPos, PosZ));
+    return hit;
+}
+
+void ComOpeBaseRust::onMoved() {
+    float before = Progress();
+    paint(onBody(restOnCar()));
+    if (CurStep != playing || Progress() <= before) return;
+    ParticleEffectTime = world().clocks.game + 0.4;
+    setBiting(true);
+}
+
+void ComOpeBaseRust::onFrame() {
+    if (world().clocks.game > ParticleEffectTime) setBiting(false);
+}
+
+void ComOpeBaseRust::setBiting(bool biting) {
+    if (std::exchange(Disc->enabled, biting) == biting) return;
+    biting ? playParticles(Debris) : stopParticles(Debris);
+    SelfAudio->pitch = biting ? 0.92f : 1.08f;
+}
+
+/// The view stays for the spray gun.
+Routine ComOpeBaseRust::leave() {
+    sendLessonEvent({{RepairStep::secondCar, "F_Repair_02_rust_finish"},
+                     {RepairStep::firstOrder, "F_Message_01_Repair_rust_finish"}});
+    co_await seconds(0.4);
+    ReportFinished();
+    co_await seconds(0.6);
+    SwitchToNext();
+}
+
+void ComOpeBaseScratch::InitAssets() {
+    SpotTool::InitAssets();
+    ParticleSpray->colour = Paint->colour = Tint(CurCarHandler->BodyColour());
+}
+
+void ComOpeBaseScratch::setWorking(bool working) {
+    if (!working) return ParticleSpray->stop();
+    aimJet(*ParticleSpray, hitUnderTool());
+    ParticleSpray->play();
+    Vibrate(0.06f, 0.3f, 0.2f);
+}
+
+void ComOpeBaseScratch::onMoved() {
+    auto hit = hitUnderTool();
+    aimJet(*ParticleSpray, hit);
+    paint(onBody(hit));
+}
+
+Routine ComOpeBaseScratch::leave() {
+    ProcessFinished();
+    ReportFinished();
+    playEffect("Gleam", WorkMiddle());
+    sendLessonEvent({{RepairStep::secondCar, "F_Repair_02_scratch_finish"},
+                     {RepairStep::firstOrder, "F_Message_01_Repair_scratch_finish"}});
+    co_await seconds(0.5);  // a look at the new paint
+    CurProgressBar->SetBarVisible(false);
+    co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);
+    SwitchToNext();
+}

@@ -1,0 +1,129 @@
+#include "operations/body/wash_tools.h"
+#include "core/game_config.h"
+#include "operations/body/effects.h"
+#include "operations/lesson_event.h"
+
+COMPONENT(ComOpeBaseBubble);
+COMPONENT(ComOpeBaseWater);
+
+namespace {
+constexpr float lowestPitch = 25, highestPitch = 50;
+constexpr float restingMark = 0.45f;
+
+/// How fast a tool at this distance from the screen's middle turns the view: -1 at the low edge, 1 at the high one.
+float pullOfEdge(float place, vec2 limits) {
+    const auto& config = GameConfig::Instance();
+    float edge = config.ToolRotateCarHalfEdge;
+    if (place < limits.x) return -config.ToolRotateCarCurve.at((place - limits.x) / (-edge - limits.x));
+    if (place > limits.y) return config.ToolRotateCarCurve.at((place - limits.y) / (edge - limits.y));
+    return 0;
+}
+}
+
+void WashTool::InitAssets() {
+    PaintTool::InitAssets();
+    TurnLeftMark->alpha = TurnRightMark->alpha = 0;
+}
+
+float WashTool::Progress() const {
+    return std::clamp(1 - PaintFinishPercent + CurCarHandler->TreatedShare(SelfOpe->Type), 0.0f, 1.0f);
+}
+
+vec3 WashTool::WorkMiddle() const { return worldPosition(Room()->CamRotateY); }
+
+Routine WashTool::comeIn(std::optional<float> timeToWideView) {
+    if (timeToWideView) {
+        Room()->ReleaseCamera();
+        co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView], {}, *timeToWideView);
+    }
+    mountCamera();
+    for (auto& mark : {TurnLeftMark, TurnRightMark}) fadeTo(mark, restingMark, 0.4f);
+    slideIn();
+}
+
+/// The view rises into its working range now, so that it does not jump at the first touch.
+void WashTool::mountCamera() {
+    Node* camera = &MainCam->node();
+    auto pitch = Room()->CamRotateX;
+    setParentInPlace(camera, Room()->CamRotateY);
+    pitch->angles = camera->angles;
+    setParentInPlace(camera, pitch);
+    turnAbout(pitch, Axis::x, std::clamp(signedAngle(pitch->angles.x), lowestPitch, highestPitch), 0.4f,
+              Ease::quadInOut);
+}
+
+void WashTool::onFrame() {
+    if (!EnableDrag) return;
+    orbit();
+    auto hit = hitUnderTool();
+    aimJet(*ParticleSpray, hit);
+    showSplash(hit);
+    paint(hit);
+}
+
+void WashTool::orbit() {
+    const auto& config = GameConfig::Instance();
+    vec2 place = ui::placeAt(CurScreenPos);
+    vec2 pull{pullOfEdge(place.x, config.ToolRotateXLimitVec), pullOfEdge(place.y, config.ToolRotateYLimitVec)};
+    vec2 turn = pull * config.ToolRotateCarSpeed * float(world().clocks.frame);
+    float &yaw = Room()->CamRotateY->angles.y, &pitch = Room()->CamRotateX->angles.x;
+    yaw = wrappedAngle(yaw - turn.x);
+    pitch = std::clamp(signedAngle(pitch) + turn.y, lowestPitch, highestPitch);
+    TurnLeftMark->alpha = pull.x < 0 ? 1 : restingMark;
+    TurnRightMark->alpha = pull.x > 0 ? 1 : restingMark;
+}
+
+void WashTool::showSplash(const std::optional<CarHit>& hit) {
+    if (hit) {
+        setWorldPosition(Splash, hit->point + hit->normal * 0.08f);
+        setWorldTurn(Splash, turnTowards(hit->normal));
+    }
+    if (std::exchange(splashing, hit.has_value()) == hit.has_value()) return;
+    hit ? playParticles(Splash) : stopParticles(Splash);
+}
+
+void WashTool::setWorking(bool working) {
+    if (working) {
+        playParticles(&ParticleSpray->node());
+        return Vibrate(0.06f, 0.3f, 0.2f);
+    }
+    stopParticles(&ParticleSpray->node());
+    showSplash(std::nullopt);
+    TurnLeftMark->alpha = TurnRightMark->alpha = CurStep == playing ? restingMark : 0;
+}
+
+void ComOpeBaseBubble::InitAssets() {
+    WashTool::InitAssets();
+    PaintFinishPercent = CurCarHandler->BubbleFinishLimit;
+}
+
+/// The camera stays on its pivots, for the water goes on from the same side.
+Routine ComOpeBaseBubble::leave() {
+    ProcessFinished();
+    playEffect("Bubbles", WorkMiddle());
+    sendLessonEvent({{RepairStep::firstCar, "F_Repair_01_bubble_finish"},
+                     {RepairStep::firstOrder, "F_Message_01_Repair_bubble_finish"},
+                     {RepairStep::secondOrder, "F_Message_02_Repair_bubble_finish"}});
+    ReportFinished();
+    co_await seconds(0.5);
+    SwitchToNext();
+}
+
+void ComOpeBaseWater::InitAssets() {
+    WashTool::InitAssets();
+    PaintFinishPercent = CurCarHandler->WaterFinishLimit;
+}
+
+void ComOpeBaseWater::ShowTool() { comeIn(Repair::IsFinished(OpeType::Bubble) ? std::nullopt : std::optional(1.5f)); }
+
+Routine ComOpeBaseWater::leave() {
+    ProcessFinished();
+    playEffect("CarGleam", WorkMiddle());
+    sendLessonEvent({{RepairStep::firstCar, "F_Repair_01_water_finish"},
+                     {RepairStep::firstOrder, "F_Message_01_Repair_water_finish"},
+                     {RepairStep::secondOrder, "F_Message_02_Repair_water_finish"}});
+    ReportFinished();
+    co_await turnTo(Room()->CamRotateY, vec3(0), 1, Ease::quadInOut);
+    Room()->ReleaseCamera();
+    SwitchToNext();
+}
