@@ -39,7 +39,7 @@ CarPtr boughtCar(ScriptLine& line) {
 
 void startRepair(ScriptLine& line, ScriptPlayer& player) {
     bool launched = GameManager::GameEntered;
-    if (!launched) player.run("boot");
+    player.run(launched ? "wait playing" : "boot");
     if (GameData::CurFtueStep == 0) GameData::CurFtueStep = tutorialOver;
     GameData::CurCar = boughtCar(line);
     Repair::CurSceneType = Repair::repair;

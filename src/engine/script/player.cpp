@@ -88,9 +88,11 @@ void ScriptPlayer::failOnFault() {
     if (!fault.empty()) throw ScriptFailure("the game has logged a fault: " + std::exchange(fault, ""));
 }
 
+void ScriptStage::playFrame() { world().frame(); }
+
 void ScriptPlayer::frames(int count) {
     for (int frame = 0; frame < count; ++frame) {
-        world().frame();
+        stage.playFrame();
         roundsWithoutFrame = 0;
         failOnFault();
     }

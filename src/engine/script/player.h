@@ -12,6 +12,7 @@ public:
     /// The device's clock is this plus the real-time clock.
     virtual DateTime& clockAtLaunch() { throw ScriptFailure("this game runs on the machine's own clock"); }
     virtual void launch() {}  ///< before each line that needs a running game
+    virtual void playFrame();
     virtual void picture(const std::string& /*name*/) {}
     virtual void kill() { throw ScriptFailure("only `./play --script` can kill the game"); }
     virtual void restart() { throw ScriptFailure("only `./play --script` can restart the game"); }
