@@ -1,0 +1,12 @@
+#include "market/discount_tag.h"
+#include "config/localization.h"
+#include <cmath>
+
+void showDiscount(Text& text, float factor) {
+    GameLanguage language = GameLocalization::gameLanguage;
+    bool countsTenths = language == GameLanguage::ChineseSimplified || language == GameLanguage::ChineseTraditional;
+    float percent = std::round(factor * 100);
+    text.text = "ui_market_discount";
+    text.with = formatText("{0}", countsTenths ? percent / 10 : 100 - percent);
+    text.node().parent()->show(factor < 1);
+}

@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/engine.h"
+
+/// Writes a price factor into a tag as shoppers read it: 0.7 is "-30%", and in Chinese "7折". The text's parent is the
+/// tag; it is hidden at a factor of 1.
+void showDiscount(Text& text, float factor);

@@ -1,0 +1,205 @@
+#include "market/levels/level_card.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "core/cars/king_cars.h"
+#include "core/garage/barn.h"
+#include "core/market/market.h"
+#include "core/popularity.h"
+#include "core/rewards/rewards.h"
+#include "core/shop/shop.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
+#include "framework/widgets/tip_message.h"
+#include "market/discount_tag.h"
+#include "market/levels/five_star_question.h"
+#include "market/levels/level_cards.h"
+#include "market/rules/purchase.h"
+#include <algorithm>
+
+COMPONENT(GameCurViewItem);
+
+namespace {
+constexpr int firstKingChapter = 13, lastKingChapter = 14;
+constexpr int tabOfLevelRewards = 1, returnToNoList = 2;
+enum KeyPlace { goKey, lockedKey, gemKey };
+
+void setText(Text* text, const std::string& key, const std::string& with) {
+    text->text = key;
+    text->with = with;
+}
+}
+
+Ref<GameCurViewItem> GameCurViewItem::Create(Node* tParent, const CurGLD& curGLDs) {
+    auto card = create<GameCurViewItem>("_Popup/GameCurViewItem", tParent);
+    card->node().name = formatText("GameCurViewItem_{0}_{1}", curGLDs.CurGroupID, curGLDs.CurID);
+    card->SelfCur = curGLDs;
+    card->InitUI();
+    return card;
+}
+
+void GameCurViewItem::InitUI() {
+    const CarConfiguration& car = GameData::AllCarConfigurationDic.at(SelfCur.CarTypeID);
+    NameTxt->text = car.NameKey();
+    BuyTxt->text = car.BuyTxtKey();
+    LevelImage->sprite = car.GetLevelSpritePath();
+    canUnLock = Popularity::CarPopularityLevel() >= SelfCur.CurGroupID;
+    Picture->grey = !canUnLock;
+
+    bool showsKing = SelfCur.CurGroupID == firstKingChapter || SelfCur.CurGroupID == lastKingChapter;
+    CurMsg->show(!showsKing);
+    FutureCar->show(showsKing);
+    if (showsKing) {
+        CarKingGld::RefreshProgressAc.add(this, [this](const std::string&) { InitUISate(); });
+        return InitUISate();
+    }
+    showPrices();
+    SetBtnState();
+    BtnRv->offer(formatText("curUnLock_{0}", SelfCur.LockOrder), "内容_RV立即卖车", this, [this] { unlockByVideo(); });
+}
+
+void GameCurViewItem::showPrices() {
+    PriceTxt->text = "$" + ZubKeys::GetStringStr(float(SelfCur.CurPrice));
+    setText(EarnPriceTxt, "popup_buycar_cash_order", ZubKeys::GetStringStr(Purchase::Deposit(SelfCur)));
+    UnlockPriceText->text = formatText("{0}", SelfCur.LockMoney);
+    showDiscount(*SaleText, Purchase::TaskFactor(SelfCur.CarTypeID));
+    float cards = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID);
+    CarNumText->text = formatText("x{0}", cards);
+    CardBadge->show(cards > 0);
+}
+
+bool GameCurViewItem::isOpen() const {
+    return canUnLock && (SelfCur.LockType == CurGLD::ByPopularity || MarketLevels::IsUnLock(SelfCur.LockOrder));
+}
+
+void GameCurViewItem::SetBtnState() {
+    auto closedBy = [this](CurGLD::Lock lock) { return canUnLock && !isOpen() && SelfCur.LockType == lock; };
+    BtnState[goKey]->show(isOpen());
+    BtnState[lockedKey]->show(!canUnLock || closedBy(CurGLD::ByChallenge));
+    BtnState[gemKey]->show(closedBy(CurGLD::ByGems));
+    BtnRv->node().show(closedBy(CurGLD::ByVideo));
+    IsNewState->show(isOpen() && MarketLevels::IsNew(SelfCur.LockOrder));
+    setText(LockedTxt, canUnLock ? "txt_car_race_lock_tips" : "txt_com_unclok_by_reach_lv",
+            std::to_string(SelfCur.CurGroupID));
+}
+
+void GameCurViewItem::SetIcon(bool shown) {
+    BgImage->sprite = shown ? "_leveIBg/bg_" + SelfCur.CarTypeID + "_paper" : "";
+    CarImage->sprite = shown ? "cars/ico_" + SelfCur.CarTypeID : "";
+    // An image that is not laid out would hold on to its old picture.
+    BgImage->shown();
+    CarImage->shown();
+}
+
+const CarKingGld& GameCurViewItem::king() const { return GameData::AllCarKingGldDic.at(SelfCur.CarTypeID).at(0); }
+
+void GameCurViewItem::InitUISate() {
+    FutureBtnParent->show(canUnLock);
+    LockTxt->node().show(!canUnLock);
+    setText(LockTxt, "txt_com_unclok_by_reach_lv", std::to_string(SelfCur.CurGroupID));
+    if (!canUnLock) return;
+
+    bool owned = SelfCur.CurGroupID == lastKingChapter
+                     ? std::ranges::any_of(GameData::AllCarKingGldDic.at(SelfCur.CarTypeID), KingCars::IsObtained)
+                     : KingCars::IsObtained(king());
+    bool needsOthers = !owned && KingCars::ObtainedCount(king().UnlockTypeLevel) < king().UnlockTypeNum;
+    bool needsRace = !owned && king().UnlockType == KingCars::byRace;
+    UnLockBtn->show(owned);
+    LockBtn->show(needsOthers || needsRace);
+    WacthBtn->show(!owned && !LockBtn->shown());
+    setText(FutureCarTip,
+            needsOthers ? "popup_buycar_unlock_3000"
+            : needsRace ? "txt_car_race_lock_tips"
+                        : "popup_buycar_des_3000",
+            formatText("{0}|{1}", king().UnlockTypeNum, king().UnlockTypeLevel));
+}
+
+void GameCurViewItem::WatchCar() {
+    if (KingCars::IsObtained(king()) && canUnLock) {
+        CarPtr car = CarStock::MakeReward(king().CarId, king().TypeId);
+        car->BuyPrice = int(car->Configuration().Price);
+        GameData::GotoRepairPos = returnToNoList;
+        MarketLevels::ShouCloseAc();
+        GameData::CurCar = car;
+        GameManager::EnterScene(SceneId::CarsShow);
+    } else if (king().UnlockType == KingCars::byLevel) {
+        Rewards::ForceOpenTab = tabOfLevelRewards;
+        openPopup("_Popup/GameMixRewardPopup");
+    } else {
+        KingCars::ToBlend = &king();
+        openPopup("_Popup/GameCarKingBlendPopup");
+    }
+}
+
+void GameCurViewItem::LockBtnClick() {
+    if (!canUnLock) return GotoCur();  // which tells what is missing
+    if (isOpen()) return;
+    if (SelfCur.LockType == CurGLD::ByGems) unlockWithGems();
+    if (SelfCur.LockType == CurGLD::ByChallenge) ZubTipMessage::Show("txt_car_race_lock_tips");
+}
+
+void GameCurViewItem::unlockWithGems() {
+    constexpr const char* reason = "关卡解锁车";
+    if (ZubKeys::GetCurrency(ZubKeys::GemKey) < SelfCur.LockMoney && Shop::CanBuyGuideGift()) {
+        ShowGuidePopup();
+        return;
+    }
+    if (!trySpend(ZubKeys::GemKey, SelfCur.LockMoney, BtnState[gemKey])) return;
+    MarketLevels::SetUnLock(SelfCur.LockOrder, true);
+    after(1, [this] {
+        SetBtnState();
+        shine();
+    });
+    Analytics::SendEventByDic("Coin_consume", {{"position", reason}, {"number", formatText("{0}", SelfCur.LockMoney)}});
+    GameData::SendEventByCoins(ZubKeys::GemKey, reason, SelfCur.LockMoney, "Cost");
+}
+
+Routine GameCurViewItem::ShowGuidePopup() {
+    if (std::exchange(GuideGiftShowing, true)) co_return;
+    co_await gone(openPopup("_Popup/GameGuideGiftPopup"));
+    if (Shop::CanBuyGuideGift()) tellDeficit(ZubKeys::GemKey);
+    GuideGiftShowing = false;
+}
+
+void GameCurViewItem::unlockByVideo() {
+    constexpr float popTime = 0.2f;
+    if (isOpen()) return;
+    MarketLevels::UnlockByVideo(SelfCur);
+    BtnRv->handleButtonClick = BtnRv->handleAudio = BtnRv->handleScale = false;
+    cancelTweens(&BtnRv->node());
+    scaleTo(&BtnRv->node(), 0, popTime);
+    BtnState[goKey]->scale = vec3(0);
+    BtnState[goKey]->show();
+    scaleTo(BtnState[goKey], 1, popTime, Ease::backOut).delay(popTime).then([this] {
+        SetBtnState();
+        shine();
+    });
+}
+
+void GameCurViewItem::shine() {
+    playSound("_Sounds/LevleUp_01");
+    LevelAnim->show();
+    tweenDelay(LevelAnim, 2).then([this] { LevelAnim->hide(); });
+}
+
+void GameCurViewItem::GotoCur() {
+    if (!canUnLock) return ZubTipMessage::Show("txt_tip_notenough_popularity", ZubKeys::PopKey);
+    if (Barn::IsBarnFull()) return ZubTipMessage::Show("popup_buycar_tip_barn_full");
+    if (!canAfford(ZubKeys::GoldKey, float(SelfCur.CurPrice))) return;
+    if (ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID) <= 0) return depart();
+
+    using Ask = GameUsedFiveStarCardTipPopup;
+    auto question = ZubDialogManager::CreatePopup<Ask>("_Popup/GameUsedFiveStarCardTipPopup");
+    question->CarType = SelfCur.CarTypeID;
+    question->UsedCardAc.add(this, [this](int answer) {
+        Market::UsedFiveStarCard = answer == Ask::useCard;
+        if (answer == Ask::useCard) {
+            float cards = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID);
+            ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID, cards - 1);
+        }
+        if (answer != Ask::cancel) depart();
+    });
+}
+
+void GameCurViewItem::depart() { node().findAbove<GameCurViewPopup>()->SpendMoneyGotoMarket(this); }

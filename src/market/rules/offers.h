@@ -1,0 +1,19 @@
+#pragma once
+#include "core/market/market.h"
+
+/// The cars of one visit to the market, all of the level `Market::CurLevel`. They are not saved.
+struct Offers {
+    using Cars = std::vector<CarPtr>;
+    static constexpr int CarCount = 3;
+    /// The steps of the tutorial whose offers are fixed.
+    static constexpr int CheckFtueStep1 = 10000, CheckFtueStep2 = 50000, CheckFtueStep3 = 86000;
+
+    static bool IsLessonStep(int step);
+    /// What the player finds on entering. It begins the third lesson when its level is first entered, and uses up a
+    /// five-star card that was played.
+    static Cars ForVisit();
+    static Cars Rerolled();  ///< three stars or better, and no wreck
+
+    static std::vector<int> ChangeCarStar();  ///< one has three stars, and at most one has five
+    static int ChangeStarWeight();
+};

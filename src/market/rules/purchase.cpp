@@ -1,0 +1,85 @@
+#include "market/rules/purchase.h"
+#include "core/cars/car_stock.h"
+#include "core/cars/repair.h"
+#include "core/events.h"
+#include "core/market/market_levels.h"
+#include "core/messages/messages.h"
+#include "core/tables/progress_tables.h"
+#include "core/tasks/tasks.h"
+#include "market/rules/offers.h"
+
+namespace {
+constexpr const char* bargainGroup = "R_Car_sell";
+constexpr int scoreOfBestBargain = 2;
+constexpr float bestBargain = 0.5f, usualBargain = 0.8f;
+constexpr float guessedRepairPrice = 1000;
+
+void finishLesson(const CarData& car) {
+    int step = GameData::CurFtueStep;
+    if (step == Offers::CheckFtueStep1) GameData::CurFtueStep = 20000;
+    if (step == Offers::CheckFtueStep2) GameData::CurFtueStep = 60000;
+    if (step == Offers::CheckFtueStep3) {
+        GameData::FtueCar_86000 = std::to_string(car.BuyCarNum);
+        GameData::CurFtueStep = 87000;
+    }
+}
+}
+
+std::vector<OpePtr> Purchase::Repairs(const CarData& car) {
+    std::vector<OpePtr> listed = car.AllOpeList;
+    std::erase_if(listed, [](const OpePtr& repair) { return repair->Type == OpeType::Ignition; });
+    return listed;
+}
+
+float Purchase::RepairPrice(const CarData& car, OpeType type) {
+    const CarPreparingTypeGLD* prices = GameData::AllCarPreparingTypeGLDDic.find(int(type));
+    return prices ? prices->CarLevelPirceDic.valueOr(car.Configuration().Level) : 0;
+}
+
+float Purchase::RepairCost(const CarData& car) {
+    float sum = 0;
+    for (const OpePtr& repair : Repairs(car)) sum += RepairPrice(car, repair->Type);
+    return sum;
+}
+
+float Purchase::Profit(const CarData& car) {
+    return RepairCost(car) - float(car.BuyPrice) + float(GameData::CarReallyPrice(car));
+}
+
+float Purchase::Deposit(const CurGLD& level) { return float(level.CurPrice) * MarketLevels::CarDeposit; }
+
+float Purchase::TaskFactor(const std::string& carType) {
+    return Tasks::CarSaleTask.AppliesTo(carType) ? Tasks::CarSaleTask.discount.get() : 1;
+}
+
+float Purchase::Factor(const std::string& carType) {
+    if (!Messages::CurMessage || Messages::CurMessage->DialogGroup != bargainGroup) return TaskFactor(carType);
+    return Messages::TotalScore == scoreOfBestBargain ? bestBargain : usualBargain;
+}
+
+Purchase::Bill Purchase::BillFor(const CarData& car) {
+    float factor = Factor(car.Type), asked = float(car.BuyPrice);
+    float deposit = Deposit(GameData::CurCarTypeGldDic.at(car.Type));
+    float cut = car.IsECD ? RepairCost(car) : 0;
+    float guessedCut = car.IsECD ? guessedRepairPrice * float(Repairs(car).size()) : 0;
+    bool sentByCustomer = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar;
+
+    float price = std::max((asked - cut) * factor, 0.f);
+    return {.needed = factor * (asked - deposit - guessedCut),
+            .pay = std::max(sentByCustomer ? price : price - deposit, 0.f),
+            .price = int(price)};
+}
+
+void Purchase::Keep(const CarPtr& car) {
+    bool forDiscountOrder = Tasks::CarSaleTask.AppliesTo(car->Type);
+    car->IsAlerts = true;
+    car->InRepair = !Messages::CurMessage && GameData::FtueFinished();
+    if (forDiscountOrder) car->GetChanel = CarStock::forOrder;
+    CarStock::Keep(car);
+    finishLesson(*car);
+    if (forDiscountOrder) Tasks::CarSaleTask.NowBuyCount += 1;
+    ZubEvents::UpdateCoinCarStateAc(car->Type);
+    if (car->InRepair) ZubEvents::BuySceneGetCarAc(car);
+    GameData::CurCar = car;
+    Repair::CurSceneType = Repair::repair;
+}
