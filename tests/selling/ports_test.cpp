@@ -1,6 +1,7 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/garage/slot_unlock.h"
+#include "core/popularity.h"
 #include "core/tables/car_tables.h"
 #include "selling/sell_list.h"
 #include "selling/speed_up_popup.h"
@@ -221,4 +222,41 @@ TEST(YardScreens, HaveRoomForTheirTexts) {
                   return question;
               }),
               "");
+}
+
+TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
+    openYard([] {
+        ZubKeys::SetCurrency("Gem", 1e6f);
+        ZubKeys::SetCurrency("Popularity", 1e7f);  // no level is left that would pay
+        SellYard::CurLevel = Popularity::CarPopularityLevel();
+        GameData::ComLoginTime = GameData::NowTime().plusYears(1);
+    });
+    ZubEvents::MoveCanvasAc("AllCanvas", false, 0);  // its keys lead to other rooms
+    Random luck(7);
+    std::vector<CarPtr> unpaid;
+    int paid = 0;
+    for (int step = 0; step < 6000; ++step) {
+        if (GameData::SaveData->AllCarDic.size() < 3)
+            unpaid.push_back(LoadedGame::ownCar("1003000", luck.whole(3, 6)));
+        ZubKeys::SetCurrency("Gold", 0);
+        int deed = luck.whole(0, 30);
+        if (deed == 0) now = now + luck.whole(1, 3 * hours);
+        else if (deed == 1 && ZubDialogManager::hasPopup()) world.keys.tap(KeyCode::back);
+        else if (sees("Get one") && deed < 10) ZubEvents::removeClosedEvent();
+        else tapAt({luck.between(60, 480), luck.between(260, 1150)});
+        frames(luck.whole(1, 12));
+
+        float least = 0, most = 0;
+        paid += int(std::erase_if(unpaid, [&](const CarPtr& car) {
+            int places = CarStock::Owns(*car);
+            for (auto& each : SellYard::AllCarSellPortDic()) places += each.Car() == car;
+            EXPECT_LE(places, 1);
+            if (places > 0) return false;
+            least += float(GameData::CarReallyPrice(*car));
+            most += float(GameData::CarReallyPrice(*car)) + 1.1f * float(car->Configuration().SellRVAddPrice);
+            return true;
+        }));
+        ASSERT_TRUE(gold() >= least && gold() <= most) << "step " << step << ": " << gold() << " for " << least;
+    }
+    EXPECT_GT(paid, 30);
 }
