@@ -31,7 +31,13 @@ Routine GuidedLesson::hold(Speech speech, int line) {
 }
 
 Routine GuidedLesson::spot(Speech speech, vec2 place, float handOffset, float radius) {
-    if (speech) co_await speech->ShowHandTip(place, {handOffset, 0}, radius);
+    if (!speech) co_return;
+    vec2 fromGuide = glm::abs(ui::localIn(speech->RoleRoot, place)) - ui::sizeOf(speech->RoleRoot) / 2.0f;
+    bool guideIsInTheWay = std::max(fromGuide.x, fromGuide.y) < radius / 4;
+    if (guideIsInTheWay) moveXTo(speech->RoleRoot, speech->RoleHidePosX, 0.25f, Ease::quadIn);
+    co_await speech->ShowHandTip(place, {handOffset, 0}, radius);
+    if (speech && guideIsInTheWay && speech->DialogContents.size() > 1)
+        moveXTo(speech->RoleRoot, speech->RoleShowPosX, 0.25f, Ease::quadOut);
 }
 
 Routine GuidedLesson::letGo(Speech speech) {
