@@ -144,7 +144,8 @@ Routine YardLessons::welcome() {
     ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -ZubKeys::GetCurrency(ZubKeys::GoldKey));
     co_await ZubDialogManager::CreateNewDialog("_Popup/Ftue_PaperPopup", false, false)->find<Newspaper>()->beRead();
     Ref<Camera> camera = yard().View->m_camera;
-    co_await tween(this, camera->size, welcomeView, 0.5f, Ease::sineInOut, [camera](float size) { camera->size = size; });
+    co_await tween(this, camera->size, welcomeView, 0.5f, Ease::sineInOut,
+                   [camera](float size) { camera->size = size; });
 
     const std::string place = "FTUE_小雨入场";
     reportGuide(place, 1);
@@ -256,7 +257,9 @@ Routine YardLessons::secondPurchase() {
     GameData::SendEventByCoins(ZubKeys::GoldKey, "收车定金", depositFor(level), "Cost");
 }
 
-Routine YardLessons::secondSale() { co_await putCarOnPort("txt_ftue_dialog_40080", "FTUE_二次卖车", secondMessageStep); }
+Routine YardLessons::secondSale() {
+    co_await putCarOnPort("txt_ftue_dialog_40080", "FTUE_二次卖车", secondMessageStep);
+}
 
 Routine YardLessons::secondMessage() {
     co_await ringWith("S_Wash_wuling", "txt_ftue_dialog_50010", "FTUE_信息提示_第二次", 115);

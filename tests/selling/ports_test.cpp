@@ -236,8 +236,7 @@ TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
     std::vector<CarPtr> unpaid;
     int paid = 0;
     for (int step = 0; step < 6000; ++step) {
-        if (GameData::SaveData->AllCarDic.size() < 3)
-            unpaid.push_back(LoadedGame::ownCar("1003000", luck.whole(3, 6)));
+        if (GameData::SaveData->AllCarDic.size() < 3) unpaid.push_back(LoadedGame::ownCar("1003000", luck.whole(3, 6)));
         ZubKeys::SetCurrency("Gold", 0);
         int deed = luck.whole(0, 30);
         if (deed == 0) now = now + luck.whole(1, 3 * hours);

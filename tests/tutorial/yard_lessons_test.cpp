@@ -26,7 +26,9 @@ protected:
         return isOver();
     }
 
-    static float deposit(const std::string& type) { return 0.1f * float(GameData::CurCarTypeGldDic.find(type)->CurPrice); }
+    static float deposit(const std::string& type) {
+        return 0.1f * float(GameData::CurCarTypeGldDic.find(type)->CurPrice);
+    }
 };
 }
 
@@ -50,7 +52,7 @@ TEST_P(Lessons, TheFirstSaleIsPaidOnceAndLeadsToTheFirstMessage) {
     EXPECT_NEAR(gold() - goldBefore - GameData::CarReallyPrice(*car), bonus, 0.1f * bonus + 1);
     EXPECT_EQ(port(0).State, CarSellPort::open);
     EXPECT_TRUE(Messages::IsListed("S_Old_Jatta"));
-    EXPECT_TRUE(GameManager::EnableAutoPop);
+    EXPECT_TRUE(*GameManager::EnableAutoPop);
 }
 
 TEST_P(Lessons, ASaleLessonWithoutACarDoesNotBlockTheGame) {
