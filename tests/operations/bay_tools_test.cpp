@@ -70,7 +70,8 @@ TEST_P(BayToolsOnAllCars, EachCanBeSeenAndEndsAtEveryPace) {
         }
         ASSERT_EQ(play("ChangeAirChip"), "");
         EXPECT_TRUE(inSight(game.tool<ComOpeBaseChangeAirChip>()->CoverCollider));
-        ASSERT_EQ(game.run("tap CoverCollider \n wait tool ChangeAirChip step 2 \n drag AirChip_Old TipIcon in 0.1"), "");
+        ASSERT_EQ(game.run("tap CoverCollider \n wait tool ChangeAirChip step 2 \n drag AirChip_Old TipIcon in 0.1"),
+                  "");
         game.play(0.25);
         EXPECT_TRUE(inSight(bay().AirChipModels[0])) << "over the bin";
         ASSERT_EQ(play("ChangeOilChip"), "");
@@ -104,7 +105,7 @@ TEST(BayTools, TheBonnetOpensOnceAndTheBayIsLeftAsItWasFound) {
 
 TEST(BayTools, ASkipInTheMiddleOfAnyLeavesNothingBehind) {
     RepairGame game;
-    game.launch(SceneId::CarsSell, RepairGame::tutorialOver, [] { reachLevel(3); });
+    game.launch(SceneId::CarsSell, RepairGame::tutorialOver, [] { LoadedGame::reachLevel(3); });
     for (std::string tool : splitText(allSix, ' ')) {
         SCOPED_TRACE(tool);
         ASSERT_EQ(game.run("repair 1001000 " + tool + " Ignition \n wait 0.5"), "");

@@ -20,9 +20,9 @@ TEST(PourRule, TheMarkerStartsWithTheStreamAndCoastsAsForetold) {
         float held, restsAt;
         Verdict verdict;
     };
-    for (auto [held, restsAt, verdict] : {Case{0.3f, 0, Verdict::open}, Case{1, 340, Verdict::open},
-                                          Case{1.35f, 445, Verdict::good}, Case{1.75f, 565, Verdict::spilled},
-                                          Case{3, 600, Verdict::spilled}}) {
+    for (auto [held, restsAt, verdict] :
+         {Case{0.3f, 0, Verdict::open}, Case{1, 340, Verdict::open}, Case{1.35f, 445, Verdict::good},
+          Case{1.75f, 565, Verdict::spilled}, Case{3, 600, Verdict::spilled}}) {
         SCOPED_TRACE(held);
         PourRule pour;
         holdFor(pour, held);

@@ -23,7 +23,7 @@ class LoadedGame : public StoredGame {
 public:
     explicit LoadedGame(const std::string& language = "en");
 
-    void reachLevel(int level);  ///< the popularity that it takes, and its celebration
+    static void reachLevel(int level);  ///< the popularity that it takes, and its celebration
     /// A car that nobody owns yet, with drawn repairs or none.
     static CarPtr newCar(const std::string& type = "1001000", int stars = 3, bool needsRepairs = false);
     static CarPtr ownCar(const std::string& type = "1001000", int stars = 3, bool needsRepairs = false);

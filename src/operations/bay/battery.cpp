@@ -22,6 +22,7 @@ void ChargerClip::Bite() {
     constexpr float snapTime = 0.08f;
     Attached = true;
     ClipTip->node().hide();
+    fadeTo(Halo, 0, snapTime);
     setJaws(0, 0.15f);
     turnTo(&node(), BiteEulr, snapTime);
     moveInWorldTo(&node(), worldPosition(Terminal), snapTime, Ease::quadIn).then([this] {

@@ -7,8 +7,9 @@
 class ChargerClip : public Component {
 public:
     BIND(Node, Jaw_1, Jaw_2, Grip, HitParticle, LoopParticle);
-    SETTING(vec3, HidePos);    ///< from where it flies in
-    SETTING(vec3, BiteEulr);   ///< its angles on the terminal
+    BIND(Surface, Halo);      ///< sets a free clip off from the red engine and the dark bay
+    SETTING(vec3, HidePos);   ///< from where it flies in
+    SETTING(vec3, BiteEulr);  ///< its angles on the terminal
     Ref<Node> Terminal;
     Ref<Widget> ClipTip;  ///< marks the terminal
     bool Attached = false;

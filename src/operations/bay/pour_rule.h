@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-/// One attempt at the pour game. Holding tips the bottle; while the stream runs, a marker moves along a line. Let go, it
-/// coasts on a reserve, and where it comes to rest decides.
+/// One attempt at the pour game. Holding tips the bottle; while the stream runs, a marker moves along a line. Let go,
+/// it coasts on a reserve, and where it comes to rest decides.
 class PourRule {
 public:
     static constexpr float LineLength = 600;
@@ -20,7 +20,7 @@ public:
     float marker() const { return place; }
     float restingPlace() const;  ///< of the marker, if the finger lifted now
     bool held() const { return EnablePress; }
-    float tilt() const { return tilted; }  ///< of the bottle, 0 to 1
+    float tilt() const { return tilted; }   ///< of the bottle, 0 to 1
     float flow() const { return flowing; }  ///< how much of the stream shows, 0 to 1
     bool running() const { return stream == Stream::running; }
 
