@@ -10,13 +10,36 @@ constexpr vec2 idleTurn{0.1f, 0};  // as a finger's way in each frame
 
 float moveTime(float distance, float longest) { return distance < 1 ? 0.5f : std::min(distance / 2, longest); }
 
-/// Metres by which a move from one flank to the other must rise in its middle to clear the car.
-float riseOverCar(vec3 from, vec3 to) {
-    constexpr float halfLength = 3, clearHeight = 3.1f;
-    if (from.z * to.z >= 0) return 0;
-    vec3 crossing = glm::mix(from, to, from.z / (from.z - to.z));
-    return std::abs(crossing.x) < halfLength ? std::max(0.0f, clearHeight - crossing.y) : 0;
-}
+/// The way between two views. One that leads far round the car swings about it, clear of its ends and with the car in
+/// sight all the time; any other is straight.
+class CameraWay {
+public:
+    CameraWay(const View& from, const View& to) : from(from), to(to) {}
+
+    View at(float share) const {
+        constexpr float widestStraight = 55, clearRadius = 4.8f;  // degrees; metres
+        float start = bearing(from), swing = signedAngle(bearing(to) - start);
+        if (std::abs(swing) < widestStraight) return between(from, to, share);
+
+        View view = between(turned(from, -start), turned(to, -start - swing), share);
+        float bulge = std::max(0.0f, clearRadius - (radius(from) + radius(to)) / 2);
+        view.eye += 4 * share * (1 - share) * bulge * vec3(0, 0.2f, 1);
+        return turned(view, start + swing * share);
+    }
+
+private:
+    static float bearing(const View& view) { return glm::degrees(std::atan2(view.eye.x, view.eye.z)); }
+    static float radius(const View& view) { return std::hypot(view.eye.x, view.eye.z); }
+    static View turned(const View& view, float yaw) {
+        quat turn = turnOf({0, yaw, 0});
+        return {turn * view.eye, turn * view.turn};
+    }
+    static View between(const View& one, const View& other, float share) {
+        return {glm::mix(one.eye, other.eye, share), glm::slerp(one.turn, other.turn, share)};
+    }
+
+    View from, to;
+};
 
 /// The share of the way that something closing in at `rate` covers in this frame.
 float closingShare(float rate) { return std::clamp(float(world().clocks.frame) * rate, 0.0f, 1.0f); }
@@ -41,12 +64,11 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
     float duration = moveTime(distance(from.eye, to.eye), pAnimTime);
     tween(MainCam, from.fov, CameraView * GameConfig::ScreenRatio, duration, Ease::linear,
           [this](float fov) { MainCam->fov = fov; });
-    Tween move = poseTo(&MainCam->node(), &pCamTrans->node(), duration, Ease::cubicOut);
-    if (float rise = riseOverCar(from.eye, to.eye); rise > 0)
-        tween(MainCam, 0, 1, duration, Ease::cubicOut, [this, rise](float share) {
-            Node* camera = &MainCam->node();
-            setWorldPosition(camera, worldPosition(camera) + vec3(0, rise * 4 * share * (1 - share), 0));
-        });
+    Tween move = tween(MainCam, 0, 1, duration, Ease::cubicOut, [this, way = CameraWay(from, to)](float share) {
+        View view = way.at(share);
+        setWorldPosition(&MainCam->node(), view.eye);
+        setWorldTurn(&MainCam->node(), view.turn);
+    });
     return pEndAc ? move.then(std::move(pEndAc)) : move;
 }
 
