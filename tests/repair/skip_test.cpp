@@ -61,8 +61,8 @@ TEST(RepairSkip, IsNotOfferedBeforeLevelThreeNorForTheIgnition) {
 }
 
 TEST(SlowRepairSkip, LeavesAWholeCarAndAnEmptyScreenAtAnyMomentOfAnyTool) {
-    for (std::string tool : {"Bubble", "Water", "SheetMetal", "Rust", "Scratch", "ChangeBumper", "ChangeWheel", "AddOil",
-                             "GlassWater", "ChangeAirChip", "ChangeOilChip", "AddElectricity", "AntiFreeze"})
+    for (std::string tool : {"Bubble", "Water", "SheetMetal", "Rust", "Scratch", "ChangeBumper", "ChangeWheel",
+                             "AddOil", "GlassWater", "ChangeAirChip", "ChangeOilChip", "AddElectricity", "AntiFreeze"})
         for (double moment : {0.4, 1.5, 3.0, 4.5, 6.0, 8.0}) {
             SCOPED_TRACE(formatText("{0} after {1} s", tool, moment));
             RepairGame game;
@@ -78,6 +78,7 @@ TEST(SlowRepairSkip, LeavesAWholeCarAndAnEmptyScreenAtAnyMomentOfAnyTool) {
             game.finishLoading();
             game.play(1);
             auto whole = posesOfParts(*game.car());
-            for (size_t part = 0; part < whole.size(); ++part) EXPECT_LT(distance(skipped[part], whole[part]), 0.005) << part;
+            for (size_t part = 0; part < whole.size(); ++part)
+                EXPECT_LT(distance(skipped[part], whole[part]), 0.005) << part;
         }
 }

@@ -60,8 +60,14 @@ void PaintTool::ProcessPress(bool pPress, const Pointer& pData) {
 void PaintTool::ProcessDrag(int pState, const Pointer& pData) {
     if (CurStep != playing || pState == GameOperationControl::dragEnds) return;
     if (!EnableDrag) takeUp(pData.position);  // the finger came down before the tool was there
-    ProcessMovePos(pData.position);
-    onMoved();
+    // In steps, or a fast finger that lands beside the car would leave out the last piece of its stroke.
+    constexpr float longestStep = 90;
+    vec2 from = vec2(CurScreenPos) - vec2(0, OffsetScreenY);
+    int steps = 1 + int(distance(from, pData.position) / longestStep);
+    for (int step = 1; step <= steps && CurStep == playing; ++step) {
+        ProcessMovePos(glm::mix(from, pData.position, float(step) / float(steps)));
+        onMoved();
+    }
 }
 
 void PaintTool::takeUp(vec2 finger) {
