@@ -13,7 +13,7 @@ public:
     BIND(Text, TitleTxt);
     BIND(Strip, IndexScrollRect);
     BIND(GameOperationControl, OpePanel);
-    SETTING(float, cardDistance, 628);  ///< from middle to middle
+    SETTING(float, cardDistance, 590);  ///< from middle to middle
 
     RefList<GameCurViewItem> gameCurViewItems;
     RefList<GameCurIndexParentItem> curIndexParentItems;

@@ -1,0 +1,19 @@
+#pragma once
+#include "core/cars/car_data.h"
+#include "engine/engine.h"
+
+/// "4 years 62,000 km"
+std::string ageAndMileage(const CarStar& condition);
+
+/// A card with a car's class, name, description, age and stars.
+class GameCarMsgItem : public Component {
+public:
+    BIND(Image, m_Icon);
+    BIND(Text, nametxt, destxt, kmtxt);
+    BIND(Stars, StarState);
+    BIND_OPTIONAL(Text, CarKingMsg);
+    CarPtr SelfCarMsg;
+
+    void Init(CarPtr usedCarItem);
+    void InitBG2();  ///< shows "BGs[0]" for a plain car and "BGs[1]" for a king car, if the card has both
+};

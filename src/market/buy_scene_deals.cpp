@@ -1,0 +1,156 @@
+#include "car/pictures/car_icon.h"
+#include "config/localization.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "framework/game/game_manager.h"
+#include "framework/guide/hand_popups.h"
+#include "framework/sound/sound_manager.h"
+#include "market/buy_scene.h"
+#include "market/outcome_popup.h"
+#include "market/rules/purchase.h"
+
+namespace {
+constexpr float scanTime = 2, scanReach = 2.6f;  // seconds; metres from the car's middle
+
+void charge(float amount, Node* key) {
+    GameManager::ComCostMoneyParticle(ZubDialogManager::uiParent(), amount, ui::placeOf(key));
+    playSound("_Sounds/money");
+    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -amount, true, 0.5f);
+    GameData::SendEventByCoins(ZubKeys::GoldKey, "购买车辆", amount, "Cost");
+}
+}
+
+void GameBuySceneManager::OnRvResult() {
+    if (busy() || chosen()->IsECD) return;
+    GameData::NowEcdRVCount -= 1;
+    IsRVECD = true;
+    StartECD(true);
+    Analytics::SendEvent("Check_the_car_RV");
+}
+
+Routine GameBuySceneManager::StartECD(bool pIsRv) {
+    if (busy()) co_return;
+    ECDIng = true;
+    cardTimer.cancel();
+    UIParent->hide();
+    fadeGroup("BuyUiParent", false, 0);
+    fadeGroup("CarUiParent", false, 0.1f);
+    co_await scan();
+
+    CarPtr car = chosen();
+    car->IsECD = true;
+    car->UseRvECD = pIsRv;
+    showReport(true);
+    if (!car->IsBroken) co_await ECDUI->reveal(car);
+    if (!car->IsBroken && car->Stars() == 5) co_await gone(openPopup(GameFiveStarCarTipPopup::path));
+    UpdateUIState();
+    fadeGroup("BuyUiParent", true, 0.1f);
+    fadeGroup("CarUiParent", true, 0.1f);
+    if (car->IsBroken) {
+        Analytics::SendEvent("Crashed_car_show");
+        playSound("_Sounds/Crash1", 0.6f);
+        popIn(&ECDUI->node());
+        co_await ECDUI->pulseWarning();
+    }
+    ECDIng = false;
+}
+
+Routine GameBuySceneManager::scan() {
+    Ref<Node> car = &GameUsedCarItems[SelectIndex]->node();
+    auto scanner = createTemplate("scanner", car);
+    auto gate = scanner->findNode("Gate");
+    ZubSoundManager::PlayOnTarget(&node(), "_Sounds/scan");
+    moveRig(car->position + CamECDPos, CamRotatiomECDPos);
+    gate->position.z = scanReach;
+    popIn(scanner);
+    co_await moveZTo(gate, -scanReach, scanTime / 2, Ease::sineInOut).times(2, true);
+
+    MoveCam();
+    makeRoomForReport(true);
+    co_await scaleTo(scanner, 0, 0.4f, Ease::backIn);
+    scanner->destroy();
+    ZubSoundManager::StopOnTarget(&node());
+}
+
+Routine GameBuySceneManager::ChangeAllCar() {
+    if (busy() || !std::exchange(CanChangeCar, false)) co_return;
+    IsChange = FristECD = true;
+    ShowAllCars();
+    co_await seconds(0.5);
+    co_await driveCars(roadZ);
+    for (auto& car : GameUsedCarItems) car->node().destroy();
+    co_await nextFrame();
+
+    CurCarDatas = Offers::Rerolled();
+    co_await createCars();
+    co_await driveCars(0);
+    IsChange = false;
+    ShowAllCars();
+}
+
+/// Money and car change hands in one frame. All that follows only shows it, and may be cut short.
+Routine GameBuySceneManager::BuyCar() {
+    CarPtr car = chosen();
+    if (busy()) co_return;
+    if (car->IsECD && car->IsBroken) {  // nobody is made to pay for a known wreck
+        reportPurchase(*car);
+        GameManager::EnterScene(SceneId::CarsSell);
+        co_return;
+    }
+    Purchase::Bill bill = Purchase::BillFor(*car);
+    bool guided = Offers::IsLessonStep(GameData::CurFtueStep);
+    if (!guided && !canAfford(ZubKeys::GoldKey, bill.needed)) co_return;
+
+    Buying = true;
+    car->GetPrice = bill.price;
+    if (car->IsBroken) Purchase::UnsettledWreck = bill.price;
+    else Purchase::Keep(car);
+    charge(bill.pay, BuyBtn);
+    reportPurchase(*car);
+    fadeGroup("BuyUiParent", false, 0.3f);
+    fadeGroup("CarUiParent", false, 0.3f);
+    showReport(false);
+    UIParent->hide();
+    BackBtn->hide();
+    co_await seconds(1);
+
+    if (!car->IsECD) co_await showOutcome(car, bill.price, guided);
+    if (!car->IsBroken) {
+        auto icon = GameCarScreenImage::Create(car);
+        co_await until([icon] { return !icon || icon->CreateFinished; });
+    }
+    GameManager::EnterScene(car->IsBroken ? SceneId::CarsSell : SceneId::Repair);
+}
+
+Routine GameBuySceneManager::showOutcome(CarPtr car, int price, bool guided) {
+    auto outcome = GameGotoRepairPopup::Create(car, price);
+    if (guided) {
+        {
+            InputLock noTouches;
+            co_await until([outcome] { return !outcome || outcome->keysShown; });
+        }
+        if (outcome) co_await gone(GameFtueHandPopup::PointAt(outcome->BtnStates[0], {180, 0}, 220));
+        if (outcome) outcome->ClickChildBtn("GoToBtn");
+    }
+    co_await gone(outcome);
+}
+
+/// The game was ended between paying for a wreck and getting anything for it.
+Routine GameBuySceneManager::reopenWreck() {
+    CarPtr wreck = CarStock::Make(CurLevel);
+    wreck->IsBroken = true;
+    wreck->BrokenName = BrokenCarName();
+    co_await showOutcome(wreck, Purchase::UnsettledWreck, false);
+}
+
+void GameBuySceneManager::reportPurchase(const CarData& car) const {
+    SendEventForBuyCar(car.IsBroken ? MarketResult::boughtBroken : MarketResult::bought);
+    if (car.Stars() == 5) Analytics::SendEventDicByAf("af_5star", {}, false);
+    if (car.IsBroken) return;
+    const char* action = !car.IsECD ? "直接购买" : car.UseRvECD ? "RV检测后购买" : "免费检测后后买";
+    Analytics::SendEventByDic("Buy_car", {{"car_name", GameLocalization::Get(car.Configuration().NameKey())},
+                                          {"action", action},
+                                          {"car_star", std::to_string(car.Stars())}});
+}

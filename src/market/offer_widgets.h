@@ -1,0 +1,33 @@
+#pragma once
+#include "framework/popups/popup.h"
+
+/// The price over an offer.
+class ComBuyCarUI : public Component {
+public:
+    BIND(Text, PriceText);
+
+    static Ref<ComBuyCarUI> Create(Node* tParent) { return create<ComBuyCarUI>("ComBuyCarUI", tParent); }
+    void setChosen(bool chosen);
+};
+
+enum class CarSpaceState { Empty, Full, UnLock };
+
+/// The parking space under an offer.
+class GameCarSpaceItem : public Component {
+public:
+    BIND(Node, UnLock, Glow);
+
+    static Ref<GameCarSpaceItem> Create(Node* tParent, CarSpaceState spaceState);
+    void InitState(CarSpaceState spaceState) { UnLock->show(spaceState == CarSpaceState::UnLock); }
+    Routine SetUnlockAnim();  ///< blinks the mark
+};
+
+/// Cheers for a car of five stars, and goes by itself.
+class GameFiveStarCarTipPopup : public ZubPopupBase {
+public:
+    static constexpr const char* path = "_Popup/GameFiveStarCarTipPopup";
+    BIND(Node, FiveStar, CloseBtn);
+
+    void ProcessStart() override;
+    void ProcessShowFinished() override;
+};

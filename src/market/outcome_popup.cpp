@@ -1,0 +1,130 @@
+#include "market/outcome_popup.h"
+#include "car/car_card.h"
+#include "core/analytics.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "framework/game/game_manager.h"
+#include "framework/popups/confirm_popup.h"
+#include "framework/sound/sound_manager.h"
+#include "market/offer_widgets.h"
+#include "market/report.h"
+#include "market/rules/purchase.h"
+#include <cmath>
+
+COMPONENT(GameGotoRepairPopup);
+
+namespace {
+constexpr float stepTime = 0.2f, slideTime = 0.3f, speechDelay = 0.4f;
+constexpr const char* shopKey = "GameStorePopup";
+}
+
+Ref<GameGotoRepairPopup> GameGotoRepairPopup::Create(CarPtr car, int price) {
+    auto popup = ZubDialogManager::CreatePopup<GameGotoRepairPopup>("_Popup/GameGotoRepairPopup", true);
+    popup->SelfCar = std::move(car);
+    popup->CarSellPrice = price;
+    return popup;
+}
+
+void GameGotoRepairPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    BtnRv->offer("RV", "内容_RV立即卖车", this, [this] { refund(); });
+    BtnRv->OnClickAc.add(this, [this] { CurCardNum = ZubKeys::GetCurrency(ZubKeys::CardBrokenKey); });
+    ZubEvents::popupShowedEvent.add(this, [this](const std::string& key) {
+        if (key == shopKey) RoleIdle->hide();
+    });
+    ZubEvents::popupClosedEvent.add(this, [this](const std::string& key) {
+        if (key == shopKey) RoleIdle->show();
+    });
+
+    // Laid out at once and unseen, so that nothing moves aside when the next piece pops in.
+    bool wreck = SelfCar->IsBroken;
+    for (auto* parts : {&State, &BtnStates, &MsgDesTxts})
+        for (int face = 0; face < 2; ++face) (*parts)[face]->show(face == wreck);
+    State[wreck]->scale = BtnStates[wreck]->scale = MsgBG->scale = vec3(0);
+    BackBtn->hide();
+    InitUi();
+}
+
+void GameGotoRepairPopup::InitUi() {
+    moveXTo(RoleIdle, 0, slideTime, Ease::quadOut);
+    scaleTo(MsgBG, 1, slideTime, Ease::backOut).delay(speechDelay);
+    if (SelfCar->IsBroken) showWreck();
+    else showSoundCar();
+}
+
+void GameGotoRepairPopup::showSoundCar() {
+    const CarData& car = *SelfCar;
+    carIconImage->sprite = car.Configuration().GetLevelSpritePath();
+    CarNameTxt->text = car.Configuration().NameKey();
+    carKmYearTxt->text = ageAndMileage(*car.CarStar);
+    CarStarState->lit = car.Stars();
+    CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::RepairCost(car));
+    CarFinalPrice->text = ZubKeys::GetStringStr(float(car.BuyPrice));
+
+    float time = speechDelay + slideTime;
+    popIn(State[0], time);
+    for (auto& row : listRepairs(*RepairListParent, car)) popIn(row, time += stepTime, Ease::quadOut);
+    popIn(&CarPrice->node(), time).then([this] {
+        if (SelfCar->Stars() == 5) openPopup(GameFiveStarCarTipPopup::path);
+    });
+    popIn(BtnStates[0], time + 2 * stepTime).then([this] { keysShown = true; });
+}
+
+void GameGotoRepairPopup::showWreck() {
+    PriceTxt->text = ZubKeys::GetStringStr(std::trunc(float(CarSellPrice) * Purchase::ScrapShare));
+    RVPriceTxt->text = ZubKeys::GetStringStr(float(CarSellPrice));
+    BrokenCarDes->with = SelfCar->BrokenName;
+
+    float time = speechDelay + slideTime;
+    playSound("_Sounds/Crash1", 0.6f, time);
+    popIn(State[1], time);
+    popIn(BtnStates[1], time + stepTime).then([this] {
+        keysShown = true;
+        BackBtn->show();
+    });
+    Analytics::SendEvent("Crashed_car_show");
+}
+
+void GameGotoRepairPopup::ClickChildBtn(std::string pName) {
+    if (pName == "GoToBtn") finish();
+    if (pName == "BrokenBtn") scrap();
+    if (pName == "BackBtn") askToLeave();
+}
+
+bool GameGotoRepairPopup::ProcessBackKeyEvent() {
+    if (keysShown && !settled) ClickChildBtn(SelfCar->IsBroken ? "BackBtn" : "GoToBtn");
+    return true;
+}
+
+bool GameGotoRepairPopup::settle(float amount, Text* from, const std::string& event, const std::string& reason) {
+    if (std::exchange(settled, true)) return false;
+    BtnStates[1]->find<Widget>()->takesInput = false;
+    Purchase::UnsettledWreck = 0;
+    payWithIcons(ZubKeys::GoldKey, amount, &from->node());
+    Analytics::SendEvent(event);
+    GameData::SendEventByCoins(ZubKeys::GoldKey, reason, amount, "Get");
+    return true;
+}
+
+void GameGotoRepairPopup::scrap() {
+    if (settle(float(CarSellPrice) * Purchase::ScrapShare, PriceTxt, "Crashed_car_refund_tap", "车辆报废")) finish();
+}
+
+Routine GameGotoRepairPopup::refund() {
+    if (!settle(float(CarSellPrice), RVPriceTxt, "Crashed_car_refund_tap_RV", "挽回损失")) co_return;
+    if (ZubKeys::GetCurrency(ZubKeys::CardBrokenKey) != CurCardNum)
+        co_await gone(openPopup("_Popup/GameMixCardUsePopup"));
+    finish();
+}
+
+/// Who walks away from a wreck still gets what the scrap is worth.
+Routine GameGotoRepairPopup::askToLeave() {
+    Question leave("scene_buycar_tip_back_title", "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
+    co_await leave.answered();
+    if (leave.confirmed()) scrap();
+}
+
+void GameGotoRepairPopup::finish() {
+    GoToRepairAc(!SelfCar->IsBroken);
+    ClosePopup();
+}

@@ -1,0 +1,114 @@
+#include "market/report.h"
+#include "car/car_card.h"
+#include "config/localization.h"
+#include "core/zub_keys.h"
+#include "framework/sound/sound_manager.h"
+#include "framework/widgets/numbers.h"
+#include "market/rules/purchase.h"
+#include <cmath>
+
+COMPONENT(InspectionReport);
+
+namespace {
+constexpr float popTime = 0.2f, rowTime = 0.5f;
+}
+
+RefList<Node> listRepairs(Node& list, const CarData& car) {
+    list.destroyChildren();
+    createTemplate("_Popup/GameStartRepairListTitleItem", &list);
+    RefList<Node> rows;
+    for (const OpePtr& repair : Purchase::Repairs(car))
+        rows.push_back(createTemplate("_Popup/GameBuyCarRepairListItem", &list,
+                                      {{"text", repair->GetNameKey()},
+                                       {"sprite", repair->GetIcon(false)},
+                                       {"price", "-" + ZubKeys::GetStringStr(Purchase::RepairPrice(car, repair->Type))},
+                                       {"ground", rows.size() % 2 == 0 ? "cell" : ""}}));
+    return rows;
+}
+
+Tween popIn(Node* node, float delay, Ease ease) {
+    node->scale = vec3(0);
+    return scaleTo(node, 1, popTime, ease).delay(delay);
+}
+
+void InspectionReport::InitECDUIState(const CarData& car) {
+    ECDState[0]->show(!car.IsBroken);
+    ECDState[1]->show(car.IsBroken);
+    if (car.IsBroken) {
+        BrokenCarDes->with = car.BrokenName;
+        return;
+    }
+    carIconImage->sprite = car.Configuration().GetLevelSpritePath();
+    CarNameTxt->text = car.Configuration().NameKey();
+    carKmYearTxt->text = ageAndMileage(*car.CarStar);
+    lightStars(car.Stars());
+    rows = listRepairs(*ECDListItemParent, car);
+    PriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice));
+    FinalPriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::RepairCost(car));
+    Knife->hide();
+
+    float profit = Purchase::Profit(car);
+    for (auto& text : ProfitTxt) text->with = ZubKeys::GetStringStr(std::trunc(std::abs(profit)));
+    PriceState[0]->show(profit > 0);
+    PriceState[1]->show(profit <= 0);
+}
+
+void InspectionReport::lightStars(int count) {
+    for (int star = 0; star < int(StarImage.size()); ++star) StarImage[star]->colour = StarColors.at(star >= count);
+}
+
+Routine InspectionReport::reveal(CarPtr car) {
+    InitECDUIState(*car);
+    lightStars(0);
+    FinalPriceTxt->text = PriceTxt->text;
+    for (auto& row : rows) row->scale = vec3(0);
+    for (auto& state : PriceState) state->scale = vec3(0);
+    carKmYearTxt->node().scale = vec3(0);
+    popIn(&node(), 0, Ease::quadOut);
+    popIn(&PriceTxt->node(), popTime);
+    co_await popIn(&FinalPriceTxt->node(), popTime);
+
+    float rest = float(car->BuyPrice);
+    std::vector<OpePtr> repairs = Purchase::Repairs(*car);
+    for (size_t row = 0; row < rows.size(); ++row) {
+        co_await scaleTo(rows[row], 1, rowTime, Ease::cubicInOut);
+        float cut = Purchase::RepairPrice(*car, repairs[row]->Type);
+        cutPrice(cut, rest -= cut, int(row));
+    }
+    popIn(&carKmYearTxt->node());
+    co_await seconds(popTime + 0.05 * double(rows.size()));
+    co_await countStars(car->Stars());
+    for (auto& state : PriceState) popIn(state);
+}
+
+Routine InspectionReport::cutPrice(float cut, float rest, int cutsSoFar) {
+    constexpr float bladeArrives = 0.09f;
+    Knife->show();
+    Knife->scale = vec3(1);
+    for (int side = 0; side < 2; ++side) Knifes[side]->show(side != cutsSoFar % 2);
+    scaleTo(Knife, 0, popTime, Ease::quadIn).delay(bladeArrives);
+    playSound("_Sounds/knife_02");
+    auto falling = ComReducingAnim::Create(&node());
+    falling->PriceTxt->text = "-" + ZubKeys::GetStringStr(cut);
+    falling->PriceTxt->size = 52;
+    ui::setPlace(&falling->node(), ui::placeOf(&FinalPriceTxt->node()) + vec2(0, 40));
+
+    co_await seconds(bladeArrives);
+    FinalPriceTxt->text = ZubKeys::GetStringStr(rest);
+    popIn(&FinalPriceTxt->node());
+}
+
+Routine InspectionReport::countStars(int count) {
+    constexpr float swellTime = 0.1f;
+    for (int star = 0; star < std::min(count, int(StarImage.size())); ++star) {
+        playSound("_Sounds/effect_pop");
+        co_await scaleTo(&StarImage[star]->node(), 2, swellTime, Ease::quadOut);
+        lightStars(star + 1);
+        co_await scaleTo(&StarImage[star]->node(), 1, swellTime, Ease::quadOut);
+    }
+}
+
+Routine InspectionReport::pulseWarning() {
+    co_await seconds(0.3);
+    co_await scaleTo(Warning, 1.5f, 0.17f).times(4, true);
+}

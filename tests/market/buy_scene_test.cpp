@@ -1,0 +1,207 @@
+#include "core/cars/car_stock.h"
+#include "core/zub_keys.h"
+#include "engine/test/play_script.h"
+#include "framework/game/game_manager.h"
+#include "market/buy_scene.h"
+#include "market/outcome_popup.h"
+#include "market/rules/purchase.h"
+#include "support/launched_game.h"
+#include "support/screen_check.h"
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace {
+constexpr float startGold = 50000, deposit = 1000;
+
+class BuyScene : public testing::Test {
+protected:
+    void enter(int step = LaunchedGame::tutorialOver, int level = 1) {
+        game.launch(SceneId::BuyScene, step, [&] {
+            game.reachLevel(level);
+            ZubKeys::SetCurrency("Gold", startGold);
+        });
+        arrive();
+    }
+    void arrive() {
+        market = GameBuySceneManager::Instance;
+        ASSERT_TRUE(game.playUntil([&] { return !market->IsChange; }));
+    }
+    CarPtr choose(bool wreck) {
+        auto found = std::ranges::find(market->CurCarDatas, wreck, &CarData::IsBroken);
+        market->ProcessSelect(int(found - market->CurCarDatas.begin()));
+        game.play(1);
+        return *found;
+    }
+    void inspect(const std::string& key) {
+        play("tap " + key);
+        ASSERT_TRUE(market->ECDIng);
+        ASSERT_TRUE(game.playUntil([&] { return !market->ECDIng; }, 20));
+    }
+    /// Taps what the lesson offers; before each tap, the back key and a tap somewhere else.
+    void followLesson(uint64_t seed) {
+        Random fingers(seed);
+        for (int round = 0; round < 400 && !GameManager::InLoading; ++round) {
+            play(formatText("back \n tap {0} {1}", fingers.whole(0, 768), fingers.whole(120, 1366)));
+            for (const char* key : {"HandBtn", "TipBtn", "BgBtn"})
+                if (game.tap(key)) break;
+            game.play(0.2);
+        }
+    }
+    void play(const std::string& lines) { ASSERT_EQ(playScript(game, lines), ""); }
+    static float spent() { return startGold - ZubKeys::GetCurrency("Gold"); }
+    static size_t owned() { return GameData::SaveData->AllCarDic.size(); }
+    void TearDown() override { EXPECT_EQ(game.faults(), 0); }
+
+    LaunchedGame game;
+    Ref<GameBuySceneManager> market;
+};
+}
+
+TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
+    enter();
+    vec2 car = ui::pointAt(market->placeOfOffer(2, 0.7f));
+    play(formatText("tap {0:F0} {1:F0} \n wait 1.2", car.x, car.y));
+    EXPECT_EQ(market->SelectIndex, 2);
+    EXPECT_FALSE(market->LeftRightBtns[1]->shown());
+
+    play("press 200 300 \n move 400 300 in 0.5");
+    EXPECT_NEAR(market->CamParent->angles.y, 341, 0.4);
+    play("release \n wait 0.3");
+    EXPECT_NEAR(market->CamParent->angles.y, 345, 0.01);
+}
+
+TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase) {
+    enter();
+    CarPtr car = choose(false);
+    inspect("FreeECDBtn");
+    float price = float(car->BuyPrice) - Purchase::RepairCost(*car);
+    EXPECT_LT(price, float(car->BuyPrice));
+    EXPECT_EQ(market->ECDUI->FinalPriceTxt->words(), ZubKeys::GetStringStr(price));
+
+    play("tap BuyBtn");
+    EXPECT_TRUE(CarStock::Owns(*car)) << "stored with the payment";
+    for (const char* key : {"SelectYesBtn", "LeftBtn", "RightBtn", "FreeBtn", "BackBtn"})
+        ZubEvents::uiButtonClickEvent(key);
+    play("back \n wait 0.5 \n expect gone ComDialogLeavePopup \n wait scene Repair");
+    EXPECT_FLOAT_EQ(spent(), price - deposit);
+    EXPECT_EQ(owned(), 1u);
+    EXPECT_EQ(GameData::CurCar, car);
+}
+
+TEST_F(BuyScene, WhoIsShortPaysNothingAndMayTryAgain) {
+    enter();
+    choose(false);
+    ZubKeys::SetCurrency("Gold", 100);
+    play("tap BuyBtn \n wait 1 \n back \n wait 1");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 100);
+    EXPECT_EQ(owned(), 0u);
+    EXPECT_FALSE(market->Buying);
+}
+
+TEST_F(BuyScene, OtherCarsComeOnceAfterAVideoAndBringBackTheFreeInspection) {
+    enter(LaunchedGame::tutorialOver, 4);
+    choose(true);
+    inspect("FreeECDBtn");
+    play("wait 0.3 \n expect not reachable BuyBtn \n expect gone AllCarChangeBtnRV");
+    EXPECT_TRUE(choose(false) && !market->FreeECDBtn->shown());
+    inspect("ECDBtnRv");
+
+    play("tap AllCarChangeBtnRV");
+    arrive();
+    for (auto& car : market->GameUsedCarItems) {
+        EXPECT_TRUE(!car->m_SelfCarData->IsBroken && !car->m_SelfCarData->IsECD && car->m_SelfCarData->Stars() >= 3);
+        EXPECT_EQ(car->node().position.z, 0);
+    }
+    EXPECT_EQ(market->CarTrans->findAll<GameUsedCarItem>().size(), 3u);
+    choose(false);
+    play("expect reachable FreeECDBtn \n expect gone AllCarChangeBtnRV");
+}
+
+TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
+    struct Case {
+        const char* lines;
+        float cards, share;
+    };
+    enter();
+    for (Case each : {Case{"tap BrokenBtn", 0, 0.1f},
+                      {"tap BtnRv", 0, 1},
+                      {"tap BtnRv", 1, 1},
+                      {"wait shown GameGotoRepairPopup/BackBtn \n back \n tap YesBtn \n wait 0.5", 0, 0.1f}}) {
+        SCOPED_TRACE(each.lines);
+        ZubKeys::SetCurrency("Gold", startGold);
+        ZubKeys::SetCurrency("CardBroken", each.cards);
+        float price = float(choose(true)->BuyPrice);
+        play("tap BuyBtn \n" + std::string(each.lines));
+        if (auto popup = world().scene().findBelow<GameGotoRepairPopup>()) popup->ClickChildBtn("BrokenBtn");
+        play("wait scene CarsSell");
+        EXPECT_FLOAT_EQ(spent(), price - deposit - price * each.share);
+        EXPECT_EQ(ZubKeys::GetCurrency("CardBroken"), 0);
+        EXPECT_EQ(owned(), 0u);
+        game.finishLoading();
+        game.enter(SceneId::BuyScene);
+        play("wait 1");
+        ZubEvents::removeClosedEvent();  // what the yard has opened
+        play("wait 1");
+        arrive();
+    }
+}
+
+TEST_F(BuyScene, AWreckThatWasNeverSettledIsOfferedAgain) {
+    Purchase::UnsettledWreck = 12345;
+    enter();
+    play("tap BrokenBtn \n wait gone GameGotoRepairPopup");
+    EXPECT_FLOAT_EQ(spent(), -1234.5f);
+    EXPECT_EQ(Purchase::UnsettledWreck, 0);
+    EXPECT_FALSE(GameManager::InLoading);
+}
+
+struct MarketLesson {
+    int step, nextStep, stars;
+    bool inspected;
+};
+class FirstPurchases : public BuyScene, public testing::WithParamInterface<MarketLesson> {};
+
+TEST_P(FirstPurchases, EndWithTheirCarDespiteTheBackKeyAndWrongTaps) {
+    MarketLesson lesson = GetParam();
+    enter(lesson.step);
+    followLesson(lesson.step);
+    ASSERT_EQ(owned(), 1u);
+    EXPECT_TRUE(GameManager::inScene(SceneId::Repair));
+    EXPECT_EQ(GameData::CurFtueStep, lesson.nextStep);
+    const CarData& car = *GameData::CurCar;
+    EXPECT_EQ(car.Stars(), lesson.stars);
+    EXPECT_EQ(car.IsECD, lesson.inspected);
+    EXPECT_FALSE(car.UseRvECD);
+    EXPECT_FLOAT_EQ(spent(), float(car.GetPrice) - Purchase::Deposit(GameData::CurCarTypeGldDic.at(car.Type)));
+    if (lesson.step == 86000) EXPECT_EQ(CarStock::Find(GameData::FtueCar_86000), GameData::CurCar);
+}
+INSTANTIATE_TEST_SUITE_P(All, FirstPurchases,
+                         testing::Values(MarketLesson{10000, 20000, 3, false}, MarketLesson{50000, 60000, 4, true},
+                                         MarketLesson{86000, 87000, 5, true}),
+                         [](const auto& each) { return "Step" + std::to_string(each.param.step); });
+
+TEST(MarketLooks, ReportAndOutcomeHaveRoomForTheirTexts) {
+    for (bool wreck : {false, true}) {
+        auto offer = [wreck](LoadedGame& game) {
+            game.reachLevel(12);
+            Market::CurLevel = "1039000";
+            CarPtr car = Offers::Rerolled()[0];
+            car->CarStar = Market::GetRandomCarStar(1, -1, -1);
+            car->IsBroken = wreck;
+            car->BrokenName = "scene_buycar_edc_broken_3";
+            return car;
+        };
+        auto report = [&](LoadedGame& game) {
+            auto screen = createTemplate("_Kit/Screen");
+            create<InspectionReport>("_Market/Report", screen, {{"w", "736"}})->InitECDUIState(*offer(game));
+            return screen;
+        };
+        auto outcome = [&](LoadedGame& game) {
+            auto popup = GameGotoRepairPopup::Create(offer(game), 1650000);
+            game.playUntil([popup] { return popup->keysShown; });
+            return Ref<Node>(&popup->node());
+        };
+        EXPECT_EQ(flawsOf(report), "");
+        EXPECT_EQ(flawsOf(outcome), "");
+    }
+}

@@ -1,0 +1,104 @@
+#include "core/market/market.h"
+#include "core/zub_keys.h"
+#include "engine/test/play_script.h"
+#include "framework/game/game_manager.h"
+#include "market/levels/level_cards.h"
+#include "support/launched_game.h"
+#include "support/screen_check.h"
+#include <gtest/gtest.h>
+
+namespace {
+constexpr const char* cardsPath = "_Popup/GameCurViewPopup";
+
+class LevelCards : public testing::Test {
+protected:
+    /// Over the market's own scene, where no popup comes by itself.
+    void open(const std::string& carType, int level, float gold) {
+        game.launch(SceneId::BuyScene, LaunchedGame::tutorialOver, [&] { game.reachLevel(level); });
+        ZubKeys::SetCurrency("Gold", gold);
+        MarketLevels::ShowCar(carType);
+        cards = openPopup(cardsPath)->find<GameCurViewPopup>();
+        game.play(1);
+    }
+    void play(const std::string& lines) { ASSERT_EQ(playScript(game, lines), ""); }
+    static float gold() { return ZubKeys::GetCurrency("Gold"); }
+    void TearDown() override { EXPECT_EQ(game.faults(), 0); }
+
+    LaunchedGame game;
+    Ref<GameCurViewPopup> cards;
+};
+}
+
+TEST_F(LevelCards, SwipesKeysAndNumbersTurnThemAndStopAtTheEnds) {
+    open("1001000", 2, 0);
+    EXPECT_TRUE(MarketLevels::ScrollAtStart);
+    const std::pair<const char*, int> steps[] = {
+        {"tap OpePanel/LeftBtn", 0}, {"drag 500 400 300 400", 1}, {"tap 384 400", 1},  {"tap OpePanel/RightBtn", 2},
+        {"drag 300 400 500 400", 1}, {"tap \"6\"", 5},            {"tap \"7\"", 5},
+    };
+    for (auto [line, card] : steps) {
+        play(line + std::string("\n wait 0.6"));
+        EXPECT_EQ(MarketLevels::lastSelectLevel, card) << line;
+        EXPECT_NEAR(ui::placeOf(&cards->gameCurViewItems[card]->node()).x, 0, 0.5) << line;
+    }
+}
+
+TEST_F(LevelCards, TheWholePriceMustBeThere) {
+    open("1012000", 2, 19999);
+    play("tap BtnState[0] \n wait 2");
+    EXPECT_EQ(gold(), 19999);
+    EXPECT_FALSE(GameManager::InLoading);
+}
+
+TEST_F(LevelCards, OneDepositLeadsToTheMarketWhateverElseIsTried) {
+    open("1012000", 2, 20000);
+    play("tap BtnState[0] \n back");
+    cards->gameCurViewItems[0]->GotoCur();
+    ZubEvents::removeClosedEvent();
+    game.play(1.5);
+    EXPECT_TRUE(GameManager::InLoading);
+    game.finishLoading();
+    EXPECT_EQ(gold(), 18000);
+    EXPECT_EQ(Market::CurLevel, "1012000");
+    EXPECT_FALSE(cards);
+}
+
+TEST_F(LevelCards, AFiveStarCardIsSpentOnlyOnYes) {
+    ZubKeys::SetCurrency("Card5StarCar", "1003000", 2);
+    open("1003000", 1, 20000);
+    play("tap BtnState[0] \n tap GameUsedFiveStarCardTipPopup/BackBtn \n wait 1 \n expect gone ComDialogLeavePopup");
+    EXPECT_EQ(gold(), 20000);
+    play("tap BtnState[0] \n tap AgreeBtn");
+    EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", "1003000"), 1);
+    EXPECT_TRUE(Market::UsedFiveStarCard);
+    EXPECT_EQ(gold(), 18750);
+}
+
+TEST_F(LevelCards, ALockIsPaidOnce) {
+    ZubKeys::SetCurrency("Gem", 40);
+    open("1004000", 3, 0);
+    play("tap BtnState[2] \n wait 0.3 \n tap BtnState[2] \n wait 1");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 20);
+    EXPECT_TRUE(cards->CurViewItem->BtnState[0]->shown());
+
+    play("tap \"8\" \n wait 0.5");
+    EXPECT_FALSE(cards->CurViewItem->BtnState[0]->shown());
+    play("tap BtnRv \n wait 1");
+    EXPECT_TRUE(MarketLevels::IsUnLock(cards->CurViewItem->SelfCur.LockOrder));
+    EXPECT_FALSE(cards->CurViewItem->BtnRv->node().shown());
+}
+
+TEST(LevelCardLooks, EveryKindOfCardHasRoomForItsTexts) {
+    for (auto [type, level] : {std::pair{"1001000", 1}, {"1017000", 5}, {"1036000", 13}, {"1042000", 13}})
+        EXPECT_EQ(flawsOf(
+                      [type = type, level = level](LoadedGame& game) {
+                          game.reachLevel(level);
+                          ZubKeys::SetCurrency("Card5StarCar", type, 2);
+                          return Ref<Node>(
+                              &GameCurViewItem::Create(nullptr, GameData::CurCarTypeGldDic.at(type))->node());
+                      },
+                      {"de", "ru", "ja"}),
+                  "")
+            << type;
+    EXPECT_EQ(flawsOf("_Popup/GameUsedFiveStarCardTipPopup"), "");
+}

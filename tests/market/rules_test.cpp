@@ -1,0 +1,170 @@
+#include "core/cars/car_stock.h"
+#include "core/messages/messages.h"
+#include "core/popularity.h"
+#include "core/tasks/tasks.h"
+#include "market/rules/offers.h"
+#include "market/rules/purchase.h"
+#include "support/loaded_game.h"
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <set>
+
+namespace {
+constexpr int freePlay = 100000;
+
+int count(const Offers::Cars& cars, bool (*fits)(const CarData&)) {
+    return int(std::ranges::count_if(cars, [fits](const CarPtr& car) { return fits(*car); }));
+}
+bool isWreck(const CarData& car) { return car.IsBroken; }
+bool isSoundWithFiveStars(const CarData& car) { return !car.IsBroken && car.Stars() == 5; }
+
+void sendByCustomer(PhoneMessageType type, const std::string& group = "") {
+    Messages::CurMessage = std::make_shared<MessageItem>();
+    Messages::CurMessage->Type = type;
+    Messages::CurMessage->DialogGroup = group;
+}
+
+/// Of the first level, whose price is 10000. Three of its repairs count, each at `repairPrice`.
+CarPtr offerFor10000(bool inspected, float repairPrice = 500) {
+    CarPtr car = CarStock::Make("1001000");
+    car->CarStar = Market::GetRandomCarStar(3, -1, -1);
+    car->BuyPrice = 10000;
+    car->IsECD = inspected;
+    for (OpeType type : {OpeType::Bubble, OpeType::Ignition, OpeType::Rust, OpeType::Scratch}) {
+        car->AllOpeList.push_back(OpeData::Make(type));
+        GameData::AllCarPreparingTypeGLDDic[int(type)].CarLevelPirceDic[car->Configuration().Level] = repairPrice;
+    }
+    return car;
+}
+
+void startDiscountOrder(float factor, int cars) {
+    CarSale& order = Tasks::CarSaleTask;
+    order.State = 1;
+    order.CarType = "1001000";
+    order.discount = factor;
+    order.BuyCarCount = cars;
+    order.NowBuyCount = 0;
+}
+}
+
+TEST(Offers, WrecksFollowTheRateAndTheCardAlwaysFindsASoundCar) {
+    struct Case {
+        int brokenRate;
+        bool customer;
+        int wrecks;
+    };
+    for (Case each : {Case{0, false, 1}, {100, false, 2}, {100, true, 0}}) {
+        LoadedGame game;
+        GameData::CurFtueStep = 80000;  // no five stars are drawn yet
+        GameData::AllPopularityLvDic[1].BrokenRate = each.brokenRate;
+        if (each.customer) sendByCustomer(PhoneMessageType::FindCar);
+        for (int visit = 0; visit < 40; ++visit) {
+            bool card = visit % 2 == 0;
+            if (card) Market::UsedFiveStarCard = true;
+            Offers::Cars cars = Offers::ForVisit();
+            EXPECT_EQ(count(cars, isWreck), each.wrecks);
+            EXPECT_EQ(count(cars, isSoundWithFiveStars), card ? 1 : 0);
+        }
+    }
+}
+
+TEST(Offers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
+    LoadedGame game;
+    GameData::CurFtueStep = freePlay;
+    std::set<int> prices;
+    for (int visit = 0; visit < 200; ++visit)
+        for (const CarPtr& car : Offers::ForVisit()) prices.insert(car->BuyPrice);
+    EXPECT_EQ(prices.size(), 41u);
+    EXPECT_EQ(*prices.begin(), 8000);
+    EXPECT_EQ(*prices.rbegin(), 12000);
+}
+
+TEST(Offers, KingCarsAndSledsAreNeverWrecksAndLeaveTheCardForLater) {
+    LoadedGame game;
+    GameData::CurFtueStep = freePlay;
+    Market::UsedFiveStarCard = true;
+    Market::CurLevel = "1034000";
+    for (int visit = 0; visit < 30; ++visit)
+        for (const CarPtr& car : Offers::ForVisit())
+            EXPECT_TRUE(!car->IsBroken && car->Stars() >= 2 && car->Stars() <= 4);
+
+    Market::CurLevel = "1001000";
+    Market::TrumpIndex = 100;
+    Offers::Cars cars = Offers::ForVisit();
+    EXPECT_EQ(count(cars, [](const CarData& car) { return car.TrumpIndex == 100 && car.Stars() == 5; }), 1);
+    EXPECT_EQ(count(cars, isWreck), 0);
+    EXPECT_TRUE(Market::UsedFiveStarCard);
+}
+
+TEST(Offers, TheThirdLessonBeginsAtItsLevelButNotForACustomer) {
+    LoadedGame game;
+    GameData::CurFtueStep = 85000;
+    Market::CurLevel = "1012000";
+    sendByCustomer(PhoneMessageType::FindCar);
+    Offers::ForVisit();
+    EXPECT_EQ(GameData::CurFtueStep, 85000);
+
+    Messages::CurMessage = nullptr;
+    EXPECT_EQ(count(Offers::ForVisit(), isSoundWithFiveStars), 3);
+    EXPECT_EQ(GameData::CurFtueStep, 86000);
+}
+
+TEST(Offers, ARerollHasAThreeAtMostOneFiveAndPoorerOddsFromTheEighthLevel) {
+    LoadedGame game;
+    for (auto [index, shareOfFives] : {std::pair{7, 0.75}, {8, 0.5}}) {
+        Market::CurLevel = GameData::AllCurGLDOder.at(index).CarTypeID;
+        int fives = 0, draws = 2000;
+        for (int draw = 0; draw < draws; ++draw) {
+            fives += Offers::ChangeStarWeight() == 5;
+            std::vector<int> stars = Offers::ChangeCarStar();
+            ASSERT_EQ(std::ranges::min(stars), 3);
+            ASSERT_LE(std::ranges::count(stars, 5), 1);
+        }
+        EXPECT_NEAR(double(fives) / draws, shareOfFives, 0.04);
+    }
+}
+
+TEST(Purchase, Bills) {
+    struct Case {
+        const char* name;
+        bool inspected;
+        float repairPrice;
+        void (*prepare)();
+        Purchase::Bill bill;
+    };
+    const Case cases[] = {
+        {"unseen", false, 500, [] {}, {9000, 9000, 10000}},
+        {"inspected", true, 500, [] {}, {6000, 7500, 8500}},
+        {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7200, 7000, 8000}},
+        {"fulfilled discount order", false, 500, [] { startDiscountOrder(0.8f, 0); }, {9000, 9000, 10000}},
+        {"no deposit was paid", false, 500, [] { sendByCustomer(PhoneMessageType::FindCar, "R_Car_sell"); },
+         {7200, 8000, 8000}},
+        {"best bargain, before a discount order", true, 500,
+         [] {
+             startDiscountOrder(0.7f, 2);
+             sendByCustomer(PhoneMessageType::BuyCar, "R_Car_sell");
+             Messages::TotalScore = 2;
+         },
+         {3000, 3250, 4250}},
+        {"dear repairs never pay the player", true, 3200, [] {}, {6000, 0, 400}},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        LoadedGame game;
+        each.prepare();
+        Purchase::Bill bill = Purchase::BillFor(*offerFor10000(each.inspected, each.repairPrice));
+        EXPECT_FLOAT_EQ(bill.needed, each.bill.needed);
+        EXPECT_FLOAT_EQ(bill.pay, each.bill.pay);
+        EXPECT_EQ(bill.price, each.bill.price);
+    }
+}
+
+TEST(Purchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
+    LoadedGame game;
+    GameData::CurFtueStep = freePlay;
+    startDiscountOrder(0.7f, 1);
+    for (int bought = 0; bought < 2; ++bought) Purchase::Keep(offerFor10000(false));
+    EXPECT_EQ(Tasks::CarSaleTask.NowBuyCount, 1);
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
+    EXPECT_TRUE(GameData::CurCar->InRepair);
+}
