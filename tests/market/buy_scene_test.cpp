@@ -152,7 +152,7 @@ TEST_F(BuyScene, AWreckThatWasNeverSettledIsOfferedAgain) {
     play("tap BrokenBtn \n wait gone GameGotoRepairPopup");
     EXPECT_FLOAT_EQ(spent(), -1234.5f);
     EXPECT_EQ(Purchase::UnsettledWreck, 0);
-    EXPECT_FALSE(GameManager::InLoading);
+    EXPECT_FALSE(*GameManager::InLoading);
 }
 
 struct MarketLesson {

@@ -47,7 +47,7 @@ TEST_F(LevelCards, TheWholePriceMustBeThere) {
     open("1012000", 2, 19999);
     play("tap BtnState[0] \n wait 2");
     EXPECT_EQ(gold(), 19999);
-    EXPECT_FALSE(GameManager::InLoading);
+    EXPECT_FALSE(*GameManager::InLoading);
 }
 
 TEST_F(LevelCards, OneDepositLeadsToTheMarketWhateverElseIsTried) {
@@ -56,7 +56,7 @@ TEST_F(LevelCards, OneDepositLeadsToTheMarketWhateverElseIsTried) {
     cards->gameCurViewItems[0]->GotoCur();
     ZubEvents::removeClosedEvent();
     game.play(1.5);
-    EXPECT_TRUE(GameManager::InLoading);
+    EXPECT_TRUE(*GameManager::InLoading);
     game.finishLoading();
     EXPECT_EQ(gold(), 18000);
     EXPECT_EQ(Market::CurLevel, "1012000");

@@ -47,7 +47,7 @@ void startDiscountOrder(float factor, int cars) {
 }
 }
 
-TEST(Offers, WrecksFollowTheRateAndTheCardAlwaysFindsASoundCar) {
+TEST(MarketOffers, WrecksFollowTheRateAndTheCardAlwaysFindsASoundCar) {
     struct Case {
         int brokenRate;
         bool customer;
@@ -68,7 +68,7 @@ TEST(Offers, WrecksFollowTheRateAndTheCardAlwaysFindsASoundCar) {
     }
 }
 
-TEST(Offers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
+TEST(MarketOffers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
     LoadedGame game;
     GameData::CurFtueStep = freePlay;
     std::set<int> prices;
@@ -79,7 +79,7 @@ TEST(Offers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
     EXPECT_EQ(*prices.rbegin(), 12000);
 }
 
-TEST(Offers, KingCarsAndSledsAreNeverWrecksAndLeaveTheCardForLater) {
+TEST(MarketOffers, KingCarsAndSledsAreNeverWrecksAndLeaveTheCardForLater) {
     LoadedGame game;
     GameData::CurFtueStep = freePlay;
     Market::UsedFiveStarCard = true;
@@ -96,7 +96,7 @@ TEST(Offers, KingCarsAndSledsAreNeverWrecksAndLeaveTheCardForLater) {
     EXPECT_TRUE(Market::UsedFiveStarCard);
 }
 
-TEST(Offers, TheThirdLessonBeginsAtItsLevelButNotForACustomer) {
+TEST(MarketOffers, TheThirdLessonBeginsAtItsLevelButNotForACustomer) {
     LoadedGame game;
     GameData::CurFtueStep = 85000;
     Market::CurLevel = "1012000";
@@ -109,7 +109,7 @@ TEST(Offers, TheThirdLessonBeginsAtItsLevelButNotForACustomer) {
     EXPECT_EQ(GameData::CurFtueStep, 86000);
 }
 
-TEST(Offers, ARerollHasAThreeAtMostOneFiveAndPoorerOddsFromTheEighthLevel) {
+TEST(MarketOffers, ARerollHasAThreeAtMostOneFiveAndPoorerOddsFromTheEighthLevel) {
     LoadedGame game;
     for (auto [index, shareOfFives] : {std::pair{7, 0.75}, {8, 0.5}}) {
         Market::CurLevel = GameData::AllCurGLDOder.at(index).CarTypeID;
@@ -124,7 +124,7 @@ TEST(Offers, ARerollHasAThreeAtMostOneFiveAndPoorerOddsFromTheEighthLevel) {
     }
 }
 
-TEST(Purchase, Bills) {
+TEST(MarketPurchase, Bills) {
     struct Case {
         const char* name;
         bool inspected;
@@ -159,7 +159,7 @@ TEST(Purchase, Bills) {
     }
 }
 
-TEST(Purchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
+TEST(MarketPurchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
     LoadedGame game;
     GameData::CurFtueStep = freePlay;
     startDiscountOrder(0.7f, 1);
