@@ -70,7 +70,8 @@ void GameBuySceneManager::createEnvironment() {
     auto place = createTemplate(formatText("_CarMarket/CarMarket_{0:D2}", (visit - 1) % environments + 1), &node());
 
     const CarKingGld* king = CarKingGld::Find(CurLevel, TrumpIndex);
-    auto stage = king ? createIfExists(formatText("_Trump/{0}/{1}", king->CarKingFileName, king->Ebv), &node()) : nullptr;
+    auto stage =
+        king ? createIfExists(formatText("_Trump/{0}/{1}", king->CarKingFileName, king->Ebv), &node()) : nullptr;
     if (!stage) return;
     stage->position = {0, 0, -5};
     for (auto& reflection : place->descendants("Reflection")) reflection->hide();
@@ -91,7 +92,8 @@ void GameBuySceneManager::createSpaces() {
 Routine GameBuySceneManager::createCars() {
     GameUsedCarItems.clear();
     for (int index = 0; index < Offers::CarCount; ++index) {
-        auto item = GameUsedCarItems.emplace_back(GameUsedCarItem::Create(CarTrans, CurCarDatas[index], true, paintSize));
+        auto item =
+            GameUsedCarItems.emplace_back(GameUsedCarItem::Create(CarTrans, CurCarDatas[index], true, paintSize));
         Node& car = item->node();
         car.position = {spaceX(index), 0, roadZ};
         car.angles = {0, 90, 0};

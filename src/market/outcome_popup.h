@@ -20,7 +20,7 @@ public:
     BIND(ZubAdsBtnRv, BtnRv);
 
     CarPtr SelfCar;
-    int CarSellPrice = 0;     ///< what was paid, with the deposit
+    int CarSellPrice = 0;    ///< what was paid, with the deposit
     bool keysShown = false;  ///< all has popped in
 
     /// It belongs to the scene.

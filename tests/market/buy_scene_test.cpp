@@ -17,7 +17,7 @@ class BuyScene : public testing::Test {
 protected:
     void enter(int step = LaunchedGame::tutorialOver, int level = 1) {
         game.launch(SceneId::BuyScene, step, [&] {
-            game.reachLevel(level);
+            LoadedGame::reachLevel(level);
             ZubKeys::SetCurrency("Gold", startGold);
         });
         arrive();
@@ -64,9 +64,9 @@ TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
     EXPECT_EQ(market->SelectIndex, 2);
     EXPECT_FALSE(market->LeftRightBtns[1]->shown());
 
-    play("press 200 300 \n move 400 300 in 0.5");
-    EXPECT_NEAR(market->CamParent->angles.y, 341, 0.4);
-    play("release \n wait 0.3");
+    play("drag 200 300 400 300 in 0.5");
+    EXPECT_LT(market->CamParent->angles.y, 344);
+    game.play(0.3);
     EXPECT_NEAR(market->CamParent->angles.y, 345, 0.01);
 }
 

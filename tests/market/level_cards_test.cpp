@@ -14,7 +14,7 @@ class LevelCards : public testing::Test {
 protected:
     /// Over the market's own scene, where no popup comes by itself.
     void open(const std::string& carType, int level, float gold) {
-        game.launch(SceneId::BuyScene, LaunchedGame::tutorialOver, [&] { game.reachLevel(level); });
+        game.launch(SceneId::BuyScene, LaunchedGame::tutorialOver, [&] { LoadedGame::reachLevel(level); });
         ZubKeys::SetCurrency("Gold", gold);
         MarketLevels::ShowCar(carType);
         cards = openPopup(cardsPath)->find<GameCurViewPopup>();
@@ -33,8 +33,13 @@ TEST_F(LevelCards, SwipesKeysAndNumbersTurnThemAndStopAtTheEnds) {
     open("1001000", 2, 0);
     EXPECT_TRUE(MarketLevels::ScrollAtStart);
     const std::pair<const char*, int> steps[] = {
-        {"tap OpePanel/LeftBtn", 0}, {"drag 500 400 300 400", 1}, {"tap 384 400", 1},  {"tap OpePanel/RightBtn", 2},
-        {"drag 300 400 500 400", 1}, {"tap \"6\"", 5},            {"tap \"7\"", 5},
+        {"tap OpePanel/LeftBtn", 0},
+        {"drag 500 400 300 400", 1},
+        {"tap 384 400", 1},
+        {"tap OpePanel/RightBtn", 2},
+        {"drag 300 400 500 400", 1},
+        {"tap \"6\"", 5},
+        {"tap \"7\"", 5},
     };
     for (auto [line, card] : steps) {
         play(line + std::string("\n wait 0.6"));
@@ -92,7 +97,7 @@ TEST(LevelCardLooks, EveryKindOfCardHasRoomForItsTexts) {
     for (auto [type, level] : {std::pair{"1001000", 1}, {"1017000", 5}, {"1036000", 13}, {"1042000", 13}})
         EXPECT_EQ(flawsOf(
                       [type = type, level = level](LoadedGame& game) {
-                          game.reachLevel(level);
+                          LoadedGame::reachLevel(level);
                           ZubKeys::SetCurrency("Card5StarCar", type, 2);
                           return Ref<Node>(
                               &GameCurViewItem::Create(nullptr, GameData::CurCarTypeGldDic.at(type))->node());

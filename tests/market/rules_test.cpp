@@ -137,9 +137,14 @@ TEST(MarketPurchase, Bills) {
         {"inspected", true, 500, [] {}, {6000, 7500, 8500}},
         {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7200, 7000, 8000}},
         {"fulfilled discount order", false, 500, [] { startDiscountOrder(0.8f, 0); }, {9000, 9000, 10000}},
-        {"no deposit was paid", false, 500, [] { sendByCustomer(PhoneMessageType::FindCar, "R_Car_sell"); },
+        {"no deposit was paid",
+         false,
+         500,
+         [] { sendByCustomer(PhoneMessageType::FindCar, "R_Car_sell"); },
          {7200, 8000, 8000}},
-        {"best bargain, before a discount order", true, 500,
+        {"best bargain, before a discount order",
+         true,
+         500,
          [] {
              startDiscountOrder(0.7f, 2);
              sendByCustomer(PhoneMessageType::BuyCar, "R_Car_sell");
