@@ -36,6 +36,11 @@ void ZubCurrencyBarControl::AddValue(float pValue, bool pSave, float pEffectDela
     if (pSave) Money::Add(CurrencyName, pValue);
 }
 
+void ZubCurrencyBarControl::ShowStoredGain(const std::string& name, float gain, float delay) {
+    if (auto bar = GetCurrencyBar(name))
+        bar->AddValue(std::min(gain, ZubKeys::GetCurrency(bar->CurrencyName) - bar->m_ToValue), false, delay);
+}
+
 void ZubCurrencyBarControl::onCreate() {
     if (GetCurrencyBar(SelfName)) logs::error("ZubCurrencyBarControl 已经存在名为[" + SelfName + "]的货币条");
     else (*ExistCurrencyBar)[SelfName] = this;

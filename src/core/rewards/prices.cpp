@@ -1,0 +1,24 @@
+#include "core/rewards/prices.h"
+#include "core/game_data.h"
+#include "core/popularity.h"
+#include "core/tables/market_tables.h"
+#include "engine/data/text.h"
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr int minutesForAGem = 18;
+
+int cashAMinute() { return GameData::AllCarOfflineGldDic.valueOr(Popularity::CarPopularityLevel()).EarnNum; }
+}
+
+int offlineIncome(int64_t secondsAway) {
+    int64_t paidMinutes = std::clamp<int64_t>(secondsAway, 0, longestPaidAbsence) / minutes;
+    return truncateToInt(double(paidMinutes * cashAMinute()));
+}
+
+int gemsForCash(int cash) {
+    int cashForAGem = cashAMinute() * minutesForAGem;
+    if (Popularity::CarPopularityLevel() == 1 || cashForAGem <= 0) return leastGemsForTopUp;
+    return std::max(leastGemsForTopUp, int(std::ceil(double(cash) / cashForAGem)));
+}

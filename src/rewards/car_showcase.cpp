@@ -1,0 +1,51 @@
+#include "rewards/car_showcase.h"
+#include "core/tables/market_tables.h"
+
+COMPONENT(CarShowcase);
+
+namespace {
+constexpr float growTime = 0.1f, braking = 10;
+constexpr vec2 filmPixels{720, 720};
+}
+
+Routine CarShowcase::InitShowCarItem(CarPtr car) {
+    ShowCarmre = ShowCarItem::Create(&world().root(), car);  // like its popup, it outlives scenes
+    ShowCarmre->Film->pixels = filmPixels;
+    addBackdrop(*car);
+    auto item = GameUsedCarItem::Create(ShowCarmre->tCarItemParent, car, false, 64);
+    CarItem = &item->node();
+    co_await item->CarHandler->built();
+
+    Film->sprite = ShowCarmre->Film->sprite();
+    CarItem->scale = vec3(0);
+    co_await scaleTo(CarItem, 1, growTime);
+    AutoRotate = true;
+    OpePanel->OnPressEvent.add(this, [this](bool down, const Pointer&) { AutoRotate = !down; });
+    OpePanel->OnDragEvent.add(this, &CarShowcase::onDrag);
+}
+
+void CarShowcase::addBackdrop(const CarData& car) {
+    Node* stand = &ShowCarmre->Film->node();
+    const CarKingGld* king = CarKingGld::Find(car.Type, car.TrumpIndex);
+    auto backdrop = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, stand) : nullptr;
+    if (!backdrop) backdrop = createIfExists("_Trump/Reflection_Repairscene", stand);
+    if (backdrop) backdrop->show();
+}
+
+void CarShowcase::onDrag(int, const Pointer& pointer) {
+    m_DragLerp = true;
+    m_DragDelta = pointer.delta;
+    ShowCarmre->CamYaw->rotate(m_DragDelta);
+}
+
+void CarShowcase::onFrame() {
+    if (!AutoRotate) return;
+    if (!m_DragLerp) return ShowCarmre->CamYaw->rotate({1, 0});
+    m_DragLerp = glm::length(m_DragDelta) >= 1;
+    m_DragDelta *= 1 - std::clamp(float(world().clocks.frame) * braking, 0.0f, 1.0f);
+    ShowCarmre->CamYaw->rotate(m_DragDelta);
+}
+
+void CarShowcase::onDestroy() {
+    if (ShowCarmre) ShowCarmre->node().destroy();
+}

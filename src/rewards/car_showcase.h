@@ -1,0 +1,25 @@
+#pragma once
+#include "car/pictures/car_preview.h"
+#include "framework/widgets/operation_control.h"
+
+/// `<Reward.Showcase/>`: a car on a turntable. It turns by itself, follows a finger and coasts when that lets go.
+class CarShowcase : public Component {
+public:
+    BIND(Image, Film);
+    BIND(GameOperationControl, OpePanel);
+    Ref<ShowCarItem> ShowCarmre;
+    Ref<Node> CarItem;
+    bool AutoRotate = false;
+
+    Routine InitShowCarItem(CarPtr car);  ///< once; the showcase must be active
+
+    void onFrame() override;
+    void onDestroy() override;
+
+private:
+    void addBackdrop(const CarData& car);
+    void onDrag(int step, const Pointer& pointer);
+
+    vec2 m_DragDelta{0};
+    bool m_DragLerp = false;  ///< it coasts
+};

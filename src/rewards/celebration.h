@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/engine.h"
+
+/// `<Reward.Party/>`: a burst of confetti from its middle, then papers and sparkles that go on fluttering.
+class Celebration : public Component {
+public:
+    BIND(Widget, Flutter);
+    BIND(Node, Bursts);
+
+    void play();
+    bool playing() const { return Bursts->shown(); }
+};

@@ -1,0 +1,189 @@
+#include "rewards/level_up_popup.h"
+#include "core/cars/part_data.h"
+#include "core/market/market_levels.h"
+#include "core/popularity.h"
+#include "core/rewards/rewards.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/market_tables.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
+#include "rewards/celebration.h"
+#include "rewards/reward_look.h"
+
+COMPONENT(GameCurLevelUpgradeItem);
+COMPONENT(GameCurLevelUpgradePopup);
+
+namespace {
+constexpr size_t cellsInFirstRow = 4;
+constexpr float step = 0.3f, cellStep = 0.16f;  // seconds
+constexpr int levelOfGoals = 2, levelOfKingCars = 3, levelOfRefitRace = 4;
+constexpr int lockedPort = -1;
+
+void addToStore(const std::string& currency, int amount) {
+    ZubKeys::SetCurrency(currency, ZubKeys::GetCurrency(currency) + float(amount));
+}
+
+std::string counted(const char* key, int count) {
+    return RewardLook::Counted(texts::of(key), "x", std::to_string(count));
+}
+}
+
+Ref<GameCurLevelUpgradeItem> GameCurLevelUpgradeItem::Create(Node* parent) {
+    return create<GameCurLevelUpgradeItem>("_Popup/GameCurLevelUpgradeItem", parent);
+}
+
+void GameCurLevelUpgradePopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    // The player may have risen further while this one waited in the queue.
+    std::optional<int> queued = PopQue ? parseInt(PopQue->Info) : std::nullopt;
+    SelfLevelGLD = &GameData::AllPopularityLvDic.at(queued.value_or(Popularity::CarPopularityLevel()));
+    RewardCoin = SelfLevelGLD->RewardCoin;
+    GetReallyReWard();
+    BtnRv->setPlacement("Level_upgrade", "内容_升级奖励RV双倍");
+    BtnRv->OnRewardAc.add(this, &GameCurLevelUpgradePopup::OnRvResult);
+    InitUI();
+}
+
+void GameCurLevelUpgradePopup::ProcessShowFinished() {
+    ZubPopupBase::ProcessShowFinished();
+    playSound("_Sounds/LevleUp_01");
+}
+
+void GameCurLevelUpgradePopup::GetReallyReWard() {
+    addToStore(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey), RewardCoin);
+    addToStore(ZubKeys::GoldKey, RewardCoin);
+    unshownCash += RewardCoin;
+    if (const std::string& part = SelfLevelGLD->RefitType; GameData::PartDataAllDic.find(part))
+        GameData::SetPartAmount(part, GameData::GetPartAmount(part) + 1);
+    GameData::SendEventByCoins(ZubKeys::GoldKey, "等级奖励", float(RewardCoin), "Get");
+}
+
+Routine GameCurLevelUpgradePopup::InitUI() {
+    Bg->scale = BtnBg->scale = vec3(0);
+    co_await raiseBadge();
+    moveYTo(&IconAlpha->node(), BadgeHeight, step, Ease::quadOut);
+    buildCells();
+    co_await scaleTo(Bg, 1, step, Ease::quadOut);
+    co_await popCells();
+    co_await seconds(step);
+    co_await scaleTo(BtnBg, 1, step, Ease::backOut);
+    scaleTo(LevelAnim, 1.15f, 0.9f, Ease::sineInOut).repeat(true);
+    BtnMask->show(IsClick);
+}
+
+Routine GameCurLevelUpgradePopup::raiseBadge() {
+    IconAlpha->alpha = 0;
+    LevelTxt->text = std::to_string(SelfLevelGLD->Level - 1);
+    LevelBg->position.y = 400;
+    co_await seconds(0.2);
+    fadeTo(IconAlpha, 1, 1);
+    co_await moveYTo(LevelBg, 44, 1, Ease::backOut);
+
+    LevelTxt->text = std::to_string(SelfLevelGLD->Level);
+    LevelBg->scale = vec3(1.5f);
+    scaleTo(LevelBg, 1, 0.45f, Ease::backOut);
+    LevelAnim->show();
+    Partic->find<Celebration>()->play();
+    playSound("_Sounds/levelupg");
+    co_await seconds(1);
+}
+
+void GameCurLevelUpgradePopup::buildCells() {
+    const CarPopularityLevelGLD& level = *SelfLevelGLD;
+    addCell("Icons/icon_dollar_XL", ZubKeys::GetStringStr(float(RewardCoin)));
+    if (auto markets = GameData::AllCurGLDDic.find(level.Level))
+        for (const CurGLD& market : *markets)
+            if (market.CurID > 0) addCell("cars/ico_" + market.CarTypeID, RewardLook::ModelName(market.CarTypeID));
+    const std::pair<const char*, int> places[] = {{"popup_lvup_car_port", level.BarnPort},
+                                                  {"popup_lvup_car_port_sell", level.SellPort},
+                                                  {"popup_lvup_car_port_show", level.RefitPort}};
+    for (auto [name, count] : places)
+        if (count > 0) addCell("Icons/ico_stall_reward", counted(name, count));
+    PartPtr part = GameData::PartDataAllDic.valueOr(level.RefitType);
+    RefitIconMini->node().parent()->show(part != nullptr);
+    if (!part) return;
+    RefitIconMini->sprite = part->GetIcon();
+    addCell(part->GetIcon(), counted("txt_com_refit", 1));
+}
+
+void GameCurLevelUpgradePopup::addCell(const std::string& icon, const std::string& text) {
+    Ref<Node> row = RewardItemList.size() < cellsInFirstRow ? RewardRoot1 : RewardRoot2;
+    row->show();
+    auto cell = GameCurLevelUpgradeItem::Create(row);
+    cell->m_Icon->sprite = icon;
+    cell->PirceTxt->text = text;
+    cell->node().scale = vec3(0);
+    RewardItemList.push_back(cell);
+}
+
+Routine GameCurLevelUpgradePopup::popCells() {
+    for (auto cell : RewardItemList) {
+        playSound("_Sounds/effect_pop");
+        co_await scaleTo(&cell->node(), 1.5f, cellStep);
+        co_await scaleTo(&cell->node(), 1, cellStep);
+    }
+}
+
+void GameCurLevelUpgradePopup::ClickChildBtn(std::string pName) {
+    if (pName == "GetBtn") GetReward(1);
+}
+
+void GameCurLevelUpgradePopup::OnRvResult(bool success) {
+    if (!success || std::exchange(doubled, true)) return;
+    GetReallyReWard();
+    GetReward(2);
+}
+
+void GameCurLevelUpgradePopup::GetReward(int rote) {
+    if (std::exchange(IsClick, true)) return;
+    BtnMask->show();
+    BtnBg->hide();
+    IconAlpha->alpha = 0;
+    Partic->hide();
+    bgCanvas->alpha = 0.4f;  // the bar is to be seen
+    if (auto cash = RewardItemList[0]) {
+        cash->PirceTxt->text = ZubKeys::GetStringStr(float(rote) * float(RewardCoin));
+        flyToBar(ZubKeys::GoldKey, ui::placeOf(&cash->node()));
+    }
+    tellBar(GameData::ComFlyTime);
+    scaleTo(RewardRootParent, 1.2f, step, Ease::backOut);
+    scaleTo(RewardRootParent, 0, step).delay(step).then([this] { ClosePopup(); });
+    fadeTo(Bg->find<Widget>(), 0, step / 2);
+}
+
+void GameCurLevelUpgradePopup::tellBar(float delay) {
+    if (unshownCash > 0)
+        ZubCurrencyBarControl::ShowStoredGain(ZubKeys::GoldKey, float(std::exchange(unshownCash, 0)), delay);
+}
+
+void GameCurLevelUpgradePopup::ClosePopup() {
+    if (!handleBackEvent) return;
+    ZubPopupBase::ClosePopup();
+    tellBar(0);
+    runFollowUps();
+}
+
+void GameCurLevelUpgradePopup::onDestroy() {
+    tellBar(0);
+    ZubPopupBase::onDestroy();
+}
+
+void GameCurLevelUpgradePopup::runFollowUps() {
+    int level = Popularity::CarPopularityLevel();
+    bool inYard = GameManager::sceneStands(SceneId::CarsSell);
+    auto& ports = SellYard::AllCarSellPortDic();
+    for (int port = 0; inYard && port < int(ports.size()); ++port)
+        if (ports[port].State == lockedPort) SellYard::UpdateSellCarPortAc(port);
+    MarketLevels::RedPointAc();
+    Rewards::AskForRating(level);
+    if (level == levelOfGoals) SellYard::CheckMixRewardPop();
+    if (inYard && level == levelOfRefitRace) GameManager::CheckRaceEnable();
+    if (inYard && level == levelOfKingCars) Tasks::UpdateCarKingBtn();
+    if (inYard && level > levelOfKingCars) SellYard::CheckCarKingFtue();
+    GameManager::CheckUiState();
+    if (level > levelOfGoals) GameManager::TryShowPageAds(2, "升级弹窗关闭");
+    if (level == levelOfGoals) Tasks::UpdateCoinCarTaskBtn();
+}

@@ -1,0 +1,50 @@
+#include "rewards/offline_popup.h"
+#include "core/analytics.h"
+#include "core/rewards/prices.h"
+#include "core/rewards/rewards.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+
+COMPONENT(GameOfflinePopup);
+
+void GameOfflinePopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    BtnRv->offer("Offline_rv", "内容_RV立即卖车", this, [this] { GetReward(OfflineRote); });
+    int64_t paidTime = std::min(Rewards::tSpane, longestPaidAbsence);
+    OfflineReward = offlineIncome(paidTime);
+    TimerTxt->text = formatText("{0:D2}:{1:D2}:{2:D2}", paidTime / hours, paidTime / minutes % 60, paidTime % 60);
+    RVPriceTxt->text = ZubKeys::GetStringStr(float(OfflineRote) * float(OfflineReward));
+
+    constexpr float countTime = 0.9f;
+    fillTo(FillAmount, float(paidTime) / float(longestPaidAbsence), countTime, Ease::cubicOut);
+    tween(PriceTxt, 0, float(OfflineReward), countTime, Ease::cubicOut,
+          [this](float amount) { PriceTxt->text = ZubKeys::GetStringStr(amount); });
+    Analytics::SendEvent("Offline_popup_show");
+}
+
+void GameOfflinePopup::ClickChildBtn(std::string pName) {
+    if (pName == "GetBtn") GetReward(1);
+}
+
+void GameOfflinePopup::GetReward(int rote) {
+    if (IsClick) return;
+    pay(rote);
+    scaleParent->takesInput = false;
+    cancelTweens(&PriceTxt->node());
+    PriceTxt->text = ZubKeys::GetStringStr(float(rote) * float(OfflineReward));
+    fadeTo(bgCanvas, 0.4f, 0.3f);  // the bar is to be seen
+    after(1, [this] { ClosePopup(); });
+}
+
+void GameOfflinePopup::ClosePopup() {
+    if (handleBackEvent && !IsClick) pay(1);
+    ZubPopupBase::ClosePopup();
+}
+
+void GameOfflinePopup::pay(int rote) {
+    IsClick = true;
+    float amount = float(rote) * float(OfflineReward);
+    Analytics::SendEvent(rote == 1 ? "Offline_get_bonus" : "Offline_get_bonus_RV");
+    payWithIcons(ZubKeys::GoldKey, amount, rote == 1 ? ClickBtn.get() : &BtnRv->node());
+    GameData::SendEventByCoins(ZubKeys::GoldKey, "离线收益", amount, "Get");
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "core/game_data.h"
+#include "core/reward_data.h"
+
+/// How a line of a reward is pictured and worded, wherever it is shown. What the tables lack gives empty answers.
+struct RewardLook {
+    enum Size { cell, large };
+
+    static bool IsMoney(const RewardData& line);  ///< cash or coins: it has a bar
+    static bool IsCard(const RewardData& line);   ///< a ticket or one of the three cards
+    static bool IsCar(const RewardData& line);    ///< a car, or the key to its market
+    static const CarKingGld* King(const RewardData& line);
+    static PartPtr Part(const RewardData& line);
+
+    static std::string Icon(const RewardData& line, Size size = cell);
+    static std::string Name(const RewardData& line);
+    static std::string ModelName(const std::string& carType);
+    static std::string CarDescription(const RewardData& line);
+    static std::string Count(const RewardData& line, bool shortCash = true);  ///< below an icon: "+500", "x2"
+    static std::string Caption(const RewardData& line);                       ///< below a large picture: "Cash +500"
+    static std::string Counted(const std::string& name, const std::string& sign, const std::string& amount);
+    static std::string Reason(const MixRewardGld& goal);  ///< "For selling 10 cars"; empty for packs and events
+};

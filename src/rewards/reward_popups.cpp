@@ -1,0 +1,157 @@
+#include "rewards/reward_popups.h"
+#include "core/cars/car_stock.h"
+#include "core/selling/sell_yard.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "framework/sound/sound_manager.h"
+#include "rewards/car_showcase.h"
+#include "rewards/celebration.h"
+#include "rewards/reward_cells.h"
+#include "rewards/reward_look.h"
+
+COMPONENT(GameMixGetRewardPopup);
+COMPONENT(GameMixShowRewardPopup);
+
+namespace {
+constexpr int levelOfKingCars = 3;
+constexpr const char* wallpaperGoals = "2022050103";
+constexpr int ticketPack = 26, gemPack = 27, noVideosPack = 28;  // goal types whose line names its own picture
+
+const OrderedMap<int, std::string> packDescriptions{{21, "txt_store_buy_refitgift_title_item"},
+                                                    {22, ""},
+                                                    {23, ""},
+                                                    {24, "txt_store_buy_guidegift_title_item"},
+                                                    {25, "txt_store_buy_freegift_title_item"},
+                                                    {ticketPack, "txt_store_preview_noad_tips"},
+                                                    {gemPack, "txt_store_preview_gem_tips"},
+                                                    {noVideosPack, "txt_store_preview_freead_tips"}};
+}
+
+void RewardCardPopup::showPicture(const std::string& sprite) {
+    if (!sprite.empty()) TargetCarImage->sprite = sprite;
+}
+
+void RewardCardPopup::showCar(const RewardData& line) {
+    TargetCarImage->node().hide();
+    AmountText->kind = "body";  // a sentence, not a sum
+    AmountText->size = 0;
+    Showcase->show();
+    Showcase->find<CarShowcase>()->InitShowCarItem(CarStock::MakeReward(line.AssetId, line.Order, true));
+}
+
+Ref<GameMixGetRewardPopup> GameMixGetRewardPopup::Create(const RewardData& pReward,
+                                                         std::optional<MixRewardGld> pMixGld) {
+    auto popup = ZubDialogManager::CreatePopup<GameMixGetRewardPopup>("_Popup/GameMixGetRewardPopup");
+    popup->SelfRewardGld = std::move(pMixGld);
+    popup->SelfRewardData = pReward;
+    return popup;
+}
+
+void GameMixGetRewardPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    if (!SelfRewardData) return;
+    RewardData line = *SelfRewardData;
+    if (line.AssetType == ZubKeys::CarUnlockKey) line.Order = -1;  // a market sells plain cars
+    CarNameText->text = line.AssetType == ZubKeys::GemKey ? "txt_gem_name_reward" : "txt_com_reward_get";
+    CarDesText->text = description(line);
+    AmountText->text = RewardLook::Caption(line);
+    CarTipText->text = tipFor(line);
+    if (RewardLook::IsCar(line)) showCar(line);
+    else showPicture(RewardLook::Icon(line, RewardLook::large));
+    if (RewardLook::IsMoney(line)) countUp(line);
+    ParticleEffect->find<Celebration>()->play();
+}
+
+std::string GameMixGetRewardPopup::description(const RewardData& line) const {
+    if (RewardLook::IsCard(line)) return ZubKeys::GetCurrencyDes(line.AssetType);
+    if (!SelfRewardGld) return "";
+    if (line.AssetType == ZubKeys::DialogSkinKey && SelfRewardGld->Group == wallpaperGoals)
+        return "dialog_skin_reward_des";
+    return SelfRewardGld->Group.empty() ? RewardLook::Reason(*SelfRewardGld) : "";
+}
+
+std::string GameMixGetRewardPopup::tipFor(const RewardData& line) {
+    if (!RewardLook::IsCar(line)) return "";
+    if (line.AssetType == ZubKeys::CarUnlockKey)
+        return formatText(texts::of("txt_getreward_unlockcar_tips"), RewardLook::ModelName(line.AssetId));
+    if (!RewardLook::King(line)) return "txt_store_des_car_gift_popUp";
+    return SellYard::CurLevel > levelOfKingCars ? ""
+                                                : formatText(texts::of("tip_king_car_txt_unlock"), levelOfKingCars);
+}
+
+void GameMixGetRewardPopup::countUp(RewardData line) {
+    constexpr float countTime = 0.7f;
+    tween(AmountText, 0, 1, countTime, Ease::cubicOut, [this, line, whole = line.AssetAmount](float share) mutable {
+        line.AssetAmount = int(double(whole) * share);
+        AmountText->text = RewardLook::Caption(line);
+    });
+}
+
+void GameMixGetRewardPopup::ProcessShowFinished() {
+    ZubPopupBase::ProcessShowFinished();
+    playSound("_Sounds/levelupg");
+}
+
+void GameMixGetRewardPopup::ClosePopup() {
+    if (!handleBackEvent) return;
+    if (SelfRewardData && RewardLook::IsMoney(*SelfRewardData))
+        flyToBar(SelfRewardData->AssetType, ui::placeOf(&TargetCarImage->node()));
+    tellBar();
+    ZubPopupBase::ClosePopup();
+}
+
+void GameMixGetRewardPopup::onDestroy() {
+    tellBar();
+    ZubPopupBase::onDestroy();
+}
+
+void GameMixGetRewardPopup::tellBar() {
+    if (std::exchange(barTold, true) || !SelfRewardData || !RewardLook::IsMoney(*SelfRewardData)) return;
+    ZubCurrencyBarControl::ShowStoredGain(SelfRewardData->AssetType, float(SelfRewardData->AssetAmount));
+}
+
+Ref<GameMixShowRewardPopup> GameMixShowRewardPopup::Create(std::optional<MixRewardGld> pMixGld,
+                                                           const RewardData& pReward) {
+    auto popup = ZubDialogManager::CreatePopup<GameMixShowRewardPopup>("_Popup/GameMixShowRewardPopup");
+    popup->SelfRewardGld = std::move(pMixGld);
+    popup->SelfRewardData = pReward;
+    ZubEvents::ShowPopup(false);
+    return popup;
+}
+
+void GameMixShowRewardPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    if (!SelfRewardGld || !SelfRewardData) return;
+    describe(*SelfRewardGld);
+    if (SelfRewardData->AssetType == ZubKeys::LoginPackKey_1) showParcel(*SelfRewardGld);
+    else showLine(*SelfRewardData, SelfRewardGld->Type);
+}
+
+void GameMixShowRewardPopup::describe(const MixRewardGld& goal) {
+    if (const std::string* key = packDescriptions.find(goal.Type)) CarDesText->text = *key;
+    else if (std::string reason = RewardLook::Reason(goal); !reason.empty()) CarDesText->text = reason;
+}
+
+void GameMixShowRewardPopup::showLine(const RewardData& line, int goalType) {
+    CarNameText->text = RewardLook::Name(line);
+    AmountText->text = RewardLook::Caption(line);
+    bool card = RewardLook::IsCard(line) || line.AssetType == ZubKeys::RvFreeKey;
+    bool ownPicture = card ? goalType == ticketPack || goalType == noVideosPack
+                           : line.AssetType == ZubKeys::GemKey && goalType == gemPack;
+    if (RewardLook::IsCar(line)) showCar(line);
+    else showPicture(ownPicture ? line.AssetId : RewardLook::Icon(line, RewardLook::large));
+    if (RewardLook::IsCard(line) && !ownPicture) CarDesText->text = ZubKeys::GetCurrencyDes(line.AssetType);
+}
+
+void GameMixShowRewardPopup::showParcel(const MixRewardGld& goal) {
+    CarNameText->text = "popup_day7_tab_login_title_3";
+    AmountText->text = "";
+    TargetCarImage->node().hide();
+    RewardRoot->show();
+    listParcel(RewardRoot, goal.RewardList, "_Reward/ParcelLine");
+}
+
+void GameMixShowRewardPopup::onDestroy() {
+    ZubPopupBase::onDestroy();
+    ZubEvents::ShowPopup(true);
+}
