@@ -58,6 +58,7 @@ def rewards():
         yield from (Picture(f'Icons/{name}{ending}', (side, side), draw) for ending, side in CURRENCY_SIZES.items())
     for day, (rows, size) in enumerate((((2,), 56), ((1, 2), 54), ((2, 3), 40), ((1, 2, 3, 3), 40)), 1):
         yield Picture(f'Icons/ico_money_daily_{day:02}', (160, 160), partial(heap, tokens.cash(), rows, size))
+    yield Picture('Icons/ico_money_daily_03_XL', (400, 400), lambda: glinting(heap(tokens.cash(), (2, 3), 40)))
     yield Picture('iocn_gold_big', (320, 320), lambda: glinting(heap(tokens.coin(), (1, 2, 3), 41)))
     yield Picture('icon_gift_money', (144, 144), lambda: glinting(heap(tokens.cash(), (1, 2), 54)))
     yield Picture('Icons/ico_stall_reward', (160, 160), tokens.parking_place)

@@ -94,9 +94,9 @@ std::string RewardLook::Counted(const std::string& name, const std::string& sign
 
 std::string RewardLook::Reason(const MixRewardGld& goal) {
     static const OrderedMap<int, const char*> keys{
-        {0, "popup_day7_tab_login_title_item_x"},  {1, "popup_day7_tab_levelup_title_item_x"},
-        {2, "popup_day7_tab_challenge_item_x"},    {3, "popup_day7_tab_order_title_item_x"},
-        {11, "popup_day7_buy_car_title_item_x"},   {12, "popup_day7_tab_order_title_item_x"},
+        {0, "popup_day7_tab_login_title_item_x"}, {1, "popup_day7_tab_levelup_title_item_x"},
+        {2, "popup_day7_tab_challenge_item_x"},   {3, "popup_day7_tab_order_title_item_x"},
+        {11, "popup_day7_buy_car_title_item_x"},  {12, "popup_day7_tab_order_title_item_x"},
         {13, "popup_day7_tab_login_title_item_x"}};
     const char* key = keys.valueOr(goal.Type);
     return key ? formatText(textOf(key), goal.Type == 0 ? goal.Id + 1 : goal.TargetNum) : "";
