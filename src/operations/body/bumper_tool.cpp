@@ -43,7 +43,7 @@ Routine ComOpeBaseChangeBumper::changeBumper() {
 
 /// The room's view is made for a car of the usual length; it goes along with the nose of any other.
 Tween ComOpeBaseChangeBumper::showBumperView() {
-    constexpr vec3 usualSeat{1.6f, 0.15f, 0.5f};
+    constexpr vec3 usualSeat{1.25f, 0.05f, 0.5f};
     Room()->ReleaseCamera();
     BumperView->takeView(Room()->StartCamList[Room()->bumperView]);
     setWorldPosition(&BumperView->node(), worldPosition(&BumperView->node()) + SeatInWorld() - usualSeat);
@@ -80,7 +80,7 @@ void ComOpeBaseChangeBumper::ProcessPress(bool pPress, const Pointer& pData) {
 
 void ComOpeBaseChangeBumper::ProcessDrag(int, const Pointer& pData) {
     if (CurStep == knocking && UseNewLogic) guideHammer(pData.position);
-    if (CurStep == dragging) EnableDrag ? dragBumper(pData.position) : grabBumper(pData.position);
+    if (CurStep == dragging) drag.part() ? dragBumper(pData.position) : grabBumper(pData.position);
 }
 
 // Knocking the old one off
@@ -180,35 +180,24 @@ Routine ComOpeBaseChangeBumper::exchange() {
 
 void ComOpeBaseChangeBumper::grabBumper(vec2 finger) {
     constexpr float reach = 110;  // canvas units around its middle, which is hollow
-    auto hit = bumperNear(finger);
-    if (!hit && distance(finger, vec2(MainCam->toScreen(worldPosition(Bumper)))) > reach) return;
-    dragHeight = hit ? hit->point.y : worldPosition(Bumper).y;
-    auto point = onDragPlane(finger);
-    if (!point) return;
-    EnableDrag = true;
-    OffSetPos = *point - worldPosition(Bumper);
-    cancelTweens(Bumper);
+    if (!bumperNear(finger) && distance(finger, vec2(MainCam->toScreen(worldPosition(Bumper)))) > reach) return;
+    drag.take(MainCam, Bumper, finger);
     ShowHandTip(false);
     Vibrate(0.03f, 0.4f, 0.5f);
 }
 
-std::optional<vec3> ComOpeBaseChangeBumper::onDragPlane(vec2 finger) const {
-    return MainCam->rayThrough(finger).onPlane({0, dragHeight, 0}, {0, 1, 0});
-}
-
 void ComOpeBaseChangeBumper::dragBumper(vec2 finger) {
     constexpr float snapsWithinSquared = 0.2f;
-    auto point = onDragPlane(finger);
-    if (!point) return;
+    drag.follow(finger);
     // It runs as on a wide rail: the plane is seen so flatly that a small slip would carry it across the room.
     vec3 least(-0.4f, 0, 0), most(0.4f, 0, WaitingGap * 1.3f);
-    vec3 off = glm::clamp(toLocal(Bumper->parent(), *point - OffSetPos) - RecLocalPos, least, most);
+    vec3 off = glm::clamp(Bumper->position - RecLocalPos, least, most);
     Bumper->position = RecLocalPos + off;
     if (dot(off, off) <= snapsWithinSquared) seat();
 }
 
 void ComOpeBaseChangeBumper::releaseBumper() {
-    EnableDrag = false;
+    drag.drop();
     moveTo(Bumper, RecLocalPos + vec3(0, 0, WaitingGap), 0.2f, Ease::quadOut);
     ShowHandTip(true, HandWaitTime);
 }

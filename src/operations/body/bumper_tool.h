@@ -1,5 +1,6 @@
 #pragma once
 #include "operations/body/bumper_timing.h"
+#include "operations/plane_drag.h"
 #include "repair/tool.h"
 
 /// The crushed bumper is knocked off, and the player pushes a new one into its seat.
@@ -52,14 +53,11 @@ private:
     void grabBumper(vec2 finger);
     void dragBumper(vec2 finger);
     void releaseBumper();
-    std::optional<vec3> onDragPlane(vec2 finger) const;
     Routine seat();
 
     std::optional<vec2> hammerFinger;
     bool swinging = false;  ///< the hammer stays on its mark meanwhile
     Tween returning;
     float CurRotateZ = 0;
-    bool EnableDrag = false;  ///< the new bumper is held
-    float dragHeight = 0;     ///< of the level plane on which the finger moves it
-    vec3 OffSetPos{0};        ///< from the bumper to the finger's point on that plane
+    PlaneDrag drag;  ///< of the new bumper
 };

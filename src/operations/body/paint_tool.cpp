@@ -94,7 +94,9 @@ void PaintTool::glideTo(vec3 position, float seconds, Ease ease) {
 
 void PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
     vec3 target = hit ? hit->point : MainCam->toWorld(CurScreenPos, MainCam->toScreen(WorkMiddle()).z);
-    setWorldPosition(MoveRoot, MainCam->toWorld(vec2(CurScreenPos) + NozzleOffset, PosZ));
+    vec2 nozzle = vec2(CurScreenPos) + NozzleOffset;
+    nozzle.x -= ui::placeAt(CurScreenPos).x * 0.4f;  // as from a wrist: it stays on the screen, and points to the edge
+    setWorldPosition(MoveRoot, MainCam->toWorld(nozzle, PosZ));
     lookAt(MoveRoot, target, upOf(&MainCam->node()));
     float speed = distance(target, worldPosition(MoveRoot)) / jet.life.most;
     jet.speed = {speed * 0.9f, speed * 1.05f};
