@@ -35,9 +35,9 @@ TEST_P(BodyToolsOnTheRoster, EachEndsOnEveryCar) {
     const char* paces[] = {"fast", "slow", "fast choppy", "", "slow choppy"};
     auto types = allCarTypes();
     for (size_t index = GetParam(); index < types.size(); index += rosterShares) {
-        std::string script = formatText(
-            "repair {0} Bubble Water ChangeBumper SheetMetal:{1} Rust:{1} Scratch:{1} ChangeWheel:{2} \n finish repair {3}",
-            types[index], index % 3, index % 4, paces[index % std::size(paces)]);
+        std::string script = formatText("repair {0} Bubble Water ChangeBumper SheetMetal:{1} Rust:{1} Scratch:{1} "
+                                        "ChangeWheel:{2} \n finish repair {3}",
+                                        types[index], index % 3, index % 4, paces[index % std::size(paces)]);
         SCOPED_TRACE(script);
         RepairGame game;
         ASSERT_EQ(game.run(script), "");
@@ -48,15 +48,15 @@ TEST_P(BodyToolsOnTheRoster, EachEndsOnEveryCar) {
 INSTANTIATE_TEST_SUITE_P(Slow, BodyToolsOnTheRoster, testing::Range(0, rosterShares));
 
 TEST(BodyTools, ASkipInTheMiddleOfTheWorkLeavesAWholeCarAndNothingElse) {
-    const std::pair<const char*, float> moments[] = {
-        {"Bubble Water", 8},   {"Rust Scratch", 2.5f}, {"SheetMetal", 2.6f}, {"ChangeBumper", 4},
-        {"ChangeBumper", 7},   {"ChangeWheel", 5},     {"ChangeWheel", 6.6f}};
+    const std::pair<const char*, float> moments[] = {{"Bubble Water", 8},  {"Rust Scratch", 2.5f}, {"SheetMetal", 1.9f},
+                                                     {"ChangeBumper", 4},  {"ChangeBumper", 7},    {"ChangeWheel", 5},
+                                                     {"ChangeWheel", 6.6f}};
     for (auto [work, seconds] : moments) {
         SCOPED_TRACE(formatText("{0} after {1} s", work, seconds));
         RepairGame game;
         ASSERT_EQ(game.run("boot"), "");
         ZubKeys::SetCurrency(ZubKeys::PopKey, float(GameData::AllPopularityLvDic.at(3).CarPopularity));
-        ASSERT_EQ(game.run(formatText("repair 1001000 {0}", work)), "");
+        ASSERT_EQ(game.run(formatText("repair 1001000 {0} Ignition", work)), "");
         auto room = game.room();
         vec3 seat = game.car()->ModBumper->position;
         size_t bodies = room->node().findAll<Body>().size();

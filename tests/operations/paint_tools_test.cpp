@@ -61,10 +61,14 @@ TEST(WashTools, TheEdgesTurnTheViewWhichTheWaterTakesOverAndGivesBack) {
 
 TEST(WashTools, NearTheEndAKeyDoesTheRestOnce) {
     RepairGame game;
-    ASSERT_EQ(game.run("repair 1001000 Bubble Water \n play tool until shown FinishBtn"), "");
+    ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble step 0"), "");
     auto tool = game.tool<WashTool>();
+    game.pressAt(fingerAt(*tool));
+    for (int move = 0; move < 3000 && !tool->FinishBtn->shown(); ++move)
+        game.moveFinger(fingerAt(*tool, {120 + 250 * std::sin(move * 0.05f), 160 * std::sin(move * 0.13f)}), 0.02);
+    game.release();
     EXPECT_NEAR(game.car()->TreatedShare(Bubble), 0.8f, 0.02f);
-    ASSERT_EQ(game.run("press 384 1000 \n release \n expect gone CurProgressBar \n tap FinishBtn \n wait 0.1"), "");
+    ASSERT_EQ(game.run("expect gone CurProgressBar \n tap FinishBtn \n wait 0.1"), "");
     tool->ClickFinishBtn();
     ASSERT_EQ(game.run("wait tool Water"), "");
     EXPECT_EQ(game.car()->TreatedShare(Bubble), 1);

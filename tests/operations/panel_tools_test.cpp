@@ -13,12 +13,16 @@ float dentDepth(int dent) { return RepairGame::car()->PaintHandlerBody->GetBlend
 TEST(DentTool, OnlyDraggingDownPullsAndADentThatIsLetGoSinksBack) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 SheetMetal:1 \n wait tool SheetMetal step 0"), "");
-    ASSERT_EQ(game.run("press 300 900 \n move 600 900 in 0.5 \n move 600 500 in 0.5"), "");
+    game.pressAt({300, 900});
+    game.moveFinger({600, 900}, 0.5);
+    game.moveFinger({600, 500}, 0.5);
     EXPECT_EQ(dentDepth(1), 100);
-    ASSERT_EQ(game.run("move 600 900 in 0.6 \n wait 1"), "");
+    game.moveFinger({600, 900}, 0.6);
+    game.play(1);
     EXPECT_NEAR(dentDepth(1), 40, 4);
     EXPECT_NEAR(game.tool<ComOpeBaseSheetMatel>()->ProgressBar->FillPercent, 0.6f, 0.04f);
-    ASSERT_EQ(game.run("release \n wait 0.15"), "");
+    game.release();
+    game.play(0.15);
     EXPECT_NEAR(dentDepth(1), 70, 8);
     game.play(0.3);
     EXPECT_EQ(dentDepth(1), 100);
@@ -42,13 +46,16 @@ TEST(WheelTool, EachNailNeedsAPressOfItsOwnAndKeepsWhatWasDone) {
     auto first = tool->NailModels[0];
     ASSERT_EQ(game.run("hold 384 1000 for 0.25 \n wait 1"), "");
     EXPECT_NEAR(tool->CurPercent, 0.5f, 0.08f);
-    ASSERT_EQ(game.run("press 384 1000 \n wait 4"), "");
+    game.pressAt({384, 1000});
+    game.play(4);
     EXPECT_EQ(tool->CurNailIndex, 1);
     EXPECT_EQ(tool->CurPercent, 0);
     EXPECT_EQ(sounds().timesStarted("_Sounds/drill"), 2);
     EXPECT_NEAR(worldPosition(first).y, 0, 0.05f) << "it lies on the floor";
 
-    ASSERT_EQ(game.run("expect shown ComHandTip \n release \n play tool"), "");
+    EXPECT_EQ(game.run("expect shown ComHandTip"), "");
+    game.release();
+    ASSERT_EQ(game.run("play tool"), "");
     EXPECT_FALSE(first);
     auto wheel = game.car()->CreateRoot_WheelHub[2]->child(0);
     EXPECT_EQ(wheel->name, "Wheel");

@@ -14,6 +14,7 @@ vec2 fingerFor(const ComOpeBase& tool, vec3 point) { return Hand::at(point) - ve
 bool scrub(PaintTool& tool, Hand& hand, vec2 reach, int rows) {
     hand.waitUntil([&] { return tool.CurStep == PaintTool::playing; });
     if (tool.FinishBtn->shown()) {
+        hand.wait(0.35f);  // it pops in
         if (auto key = Hand::key("FinishBtn")) hand.tap(*key);
         return false;
     }

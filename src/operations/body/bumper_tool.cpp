@@ -43,7 +43,7 @@ Routine ComOpeBaseChangeBumper::changeBumper() {
 
 /// The room's view is made for a car of the usual length; it goes along with the nose of any other.
 Tween ComOpeBaseChangeBumper::showBumperView() {
-    constexpr vec3 usualSeat{1.25f, 0.05f, 0.5f};
+    constexpr vec3 usualSeat{1.42f, 0.1f, 0.42f};
     Room()->ReleaseCamera();
     BumperView->takeView(Room()->StartCamList[Room()->bumperView]);
     setWorldPosition(&BumperView->node(), worldPosition(&BumperView->node()) + SeatInWorld() - usualSeat);

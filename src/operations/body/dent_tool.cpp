@@ -57,7 +57,7 @@ void ComOpeBaseSheetMatel::ProcessDrag(int pState, const Pointer& pData) {
     if (CurStep != pulling || pState != GameOperationControl::dragMoves) return;
     m_PressEnable = true;
     ShowHandTip(false);
-    if (pData.delta.y < 0) pull(float(gap));
+    if (pData.delta.y < -0.01f) pull(float(gap));
 }
 
 void ComOpeBaseSheetMatel::pull(float seconds) {

@@ -43,6 +43,7 @@ protected:
     void aimJet(Particles& jet, const std::optional<CarHit>& hit);
     void paint(const std::optional<CarHit>& hit);  ///< on from the last hit; may finish the tool
 
+    void PlaceHandTip() override;
     virtual void setWorking(bool working) = 0;  ///< the effects of a held tool
     virtual void onMoved() {}
     virtual Routine leave() = 0;  ///< from the praise to the next tool
@@ -50,7 +51,6 @@ protected:
     bool EnableDrag = false;  ///< the player holds the tool
 
 private:
-    void PlaceHandTip() override;
     void OnHandTipHidden() override { PathNode->node().hide(); }
     void takeUp(vec2 finger);
     void putDown();

@@ -8,7 +8,8 @@ COMPONENT(ComOpeBaseWater);
 
 namespace {
 constexpr float lowestPitch = 25, highestPitch = 50;
-constexpr float restingMark = 0.45f;
+constexpr float restingMark = 0.6f;
+constexpr float turningIsLearnt = 100;  // degrees
 
 /// How fast a tool at this distance from the screen's middle turns the view: -1 at the low edge, 1 at the high one.
 float pullOfEdge(float place, vec2 limits) {
@@ -52,6 +53,13 @@ void WashTool::mountCamera() {
               Ease::quadInOut);
 }
 
+/// Who stops with one side done has most likely not found the way to the other.
+void WashTool::PlaceHandTip() {
+    if (FinishBtn->shown() || turned >= turningIsLearnt || Progress() < 0.4f) return PaintTool::PlaceHandTip();
+    vec2 edge = ui::placeOf(&TurnRightMark->node());
+    HandTipAnim->MoveAlong({{0, edge.y}, edge}, 1.5f);
+}
+
 void WashTool::onFrame() {
     if (!EnableDrag) return;
     orbit();
@@ -71,6 +79,15 @@ void WashTool::orbit() {
     pitch = std::clamp(signedAngle(pitch) + turn.y, lowestPitch, highestPitch);
     TurnLeftMark->alpha = pull.x < 0 ? 1 : restingMark;
     TurnRightMark->alpha = pull.x > 0 ? 1 : restingMark;
+    noteTurn(turn.x);
+}
+
+/// Wheels count for much and are easily overlooked: that is the next thing to tell.
+void WashTool::noteTurn(float degrees) {
+    if (turned >= turningIsLearnt) return;
+    turned += std::abs(degrees);
+    if (turned >= turningIsLearnt && !FinishBtn->shown() && !CurCarHandler->IsHumanPowered())
+        ShowHint(HintText, "ui_hint_wheels_too");
 }
 
 void WashTool::showSplash(const std::optional<CarHit>& hit) {

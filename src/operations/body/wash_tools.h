@@ -18,10 +18,13 @@ protected:
 
 private:
     void mountCamera();
+    void PlaceHandTip() override;
     void orbit();
+    void noteTurn(float degrees);
     void showSplash(const std::optional<CarHit>& hit);
     void setWorking(bool working) override;
 
+    float turned = 0;  ///< degrees, either way
     bool splashing = false;
 };
 
