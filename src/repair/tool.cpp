@@ -2,7 +2,7 @@
 #include "config/localization.h"
 #include "core/analytics.h"
 #include "core/tables/progress_tables.h"
-#include "engine/device/services.h"
+#include "framework/device/vibration.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -91,10 +91,10 @@ void ComOpeBase::HideHint() {
 }
 
 void ComOpeBase::Vibrate(float seconds, float intensity, float sharpness) {
-    if (GameData::EnableShake) deviceServices().vibrate({seconds, intensity, sharpness});
+    GameVibrationTool::ShakeContinuous(intensity, sharpness, seconds);
 }
 
-void ComOpeBase::StopVibration() { deviceServices().stopVibration(); }
+void ComOpeBase::StopVibration() { GameVibrationTool::StopShakeCon(); }
 
 void ComOpeBase::ShowFinishedEffect() {
     ShowHandTip(false);

@@ -2,19 +2,13 @@
 #include "config/platform_config.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
-#include "engine/device/services.h"
 #include "framework/game/game_manager.h"
+#include "services/consent/consent_popups.h"
 
 COMPONENT(GameInitSceneManager);
 
 namespace {
 constexpr int secondsBetweenInterstitials = 120;
-constexpr const char *termsAcceptedKey = "GameAgeAccept", *adsAnsweredKey = "GamePersonalAdsPopup";
-
-/// The screen that asks for a consent; none when the player has answered before.
-Ref<Node> askOnce(const std::string& answeredKey, const std::string& path) {
-    return keyStore().getInt(answeredKey, 0) == 1 ? nullptr : createIfExists(path);
-}
 
 void reportStart() {
     Analytics::SendEvent("pelquin_game_init", {{"initid", "0"}, {"initname", "资源加载"}, {"initresult", "0"}});
@@ -26,8 +20,8 @@ void reportStart() {
 }
 
 void GameInitSceneManager::takeConsentsAsGiven() {
-    keyStore().setInt(termsAcceptedKey, 1);
-    keyStore().setInt(adsAnsweredKey, 1);
+    GameAgePpTosPopup::Accepted = 1;
+    GamePersonalAdsPopup::Answered = 1;
 }
 
 void GameInitSceneManager::onCreate() {
@@ -43,9 +37,8 @@ void GameInitSceneManager::onFirstFrame() {
 
 Routine GameInitSceneManager::ProcessStartGame() {
     GameData::gameIsStart = true;
-    bool korean = deviceServices().language == "ko";
-    co_await gone(askOnce(termsAcceptedKey, korean ? "GameAgePpTosPopup_Ko" : "GameAgePpTosPopup"));
-    co_await gone(askOnce(adsAnsweredKey, "GamePersonalAdsPopup"));
+    co_await gone(GameAgePpTosPopup::Create());
+    co_await gone(GamePersonalAdsPopup::Create());
 
     GameData::Abtest_GP_ABCTest = 0;
     GameManager::SetPageAdsDuration(secondsBetweenInterstitials);

@@ -1,4 +1,5 @@
 #include "engine/app/session.h"
+#include "engine/device/display.h"
 #include "engine/device/services.h"
 #include "engine/draw/renderer.h"
 #include "engine/engine.h"
@@ -23,5 +24,6 @@ Session::~Session() = default;
 
 Renderer& Session::startDrawing() {
     drawing = std::make_unique<Renderer>(size.x, size.y);
+    Display::capture = [this] { return drawing->capture(); };
     return *drawing;
 }

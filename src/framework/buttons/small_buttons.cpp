@@ -4,9 +4,11 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "engine/device/services.h"
+#include "framework/device/vibration.h"
 #include "framework/sound/sound_manager.h"
 
 COMPONENT(ZubAudioToggleBtn);
+COMPONENT(GameShakeToogleBtn);
 COMPONENT(ZubVersionText);
 COMPONENT(ZubVersionView);
 
@@ -16,10 +18,17 @@ bool fromText(const std::string& text, SoundLayer& value) {
     return true;
 }
 
-void ZubAudioToggleBtn::SetAudioUiStatus() {
-    bool on = selfLayer == SoundLayer::Main ? GameData::EnableEffectMusic.get() : GameData::EnableBgMusic.get();
-    enableUi->show(on);
-    disableUi->show(!on);
+void SwitchButton::UpdateUis() {
+    enableUi->show(isOn());
+    disableUi->show(!isOn());
+}
+
+void SwitchButton::report(const std::string& event) const {
+    Analytics::SendEventByDic(event, {{"Action", isOn() ? "on" : "off"}});
+}
+
+bool ZubAudioToggleBtn::isOn() const {
+    return selfLayer == SoundLayer::Main ? GameData::EnableEffectMusic.get() : GameData::EnableBgMusic.get();
 }
 
 void ZubAudioToggleBtn::EnableAudio() {
@@ -34,7 +43,16 @@ void ZubAudioToggleBtn::EnableAudio() {
 void ZubAudioToggleBtn::OnBtnClickEvent() {
     EnableAudio();
     SetAudioUiStatus();
-    Analytics::SendEventByDic("Setting_popup_sound", {{"Action", enableUi->shown() ? "on" : "off"}});
+    report("Setting_popup_sound");
+}
+
+bool GameShakeToogleBtn::isOn() const { return GameData::EnableShake; }
+
+void GameShakeToogleBtn::OnBtnClickEvent() {
+    GameData::EnableShake = !GameData::EnableShake;
+    GameVibrationTool::SetShakeToggle(GameData::EnableShake, true);
+    UpdateUis();
+    report("Setting_popup_vibration");
 }
 
 void ZubVersionText::onFirstFrame() { node().findBelow<Text>()->text = formatText("v {0}", deviceServices().version); }

@@ -4,16 +4,35 @@
 
 bool fromText(const std::string& text, SoundLayer& value);
 
-/// Switches the music or the effects on and off. For `All` it flips both, and shows the music's state.
-class ZubAudioToggleBtn : public ZubCommButtonView {
+/// A key with two looks, for an option that is on or off.
+class SwitchButton : public ZubCommButtonView {
 public:
-    SETTING(SoundLayer, selfLayer, SoundLayer::Music);
     BIND(Node, enableUi, disableUi);
 
-    void SetAudioUiStatus();
+    virtual bool isOn() const = 0;
+    void UpdateUis();
+    void onFirstFrame() override { UpdateUis(); }
+
+protected:
+    void report(const std::string& event) const;  ///< to analytics, with the new state
+};
+
+/// Switches the music or the effects on and off. For `All` it flips both, and shows the music's state.
+class ZubAudioToggleBtn : public SwitchButton {
+public:
+    SETTING(SoundLayer, selfLayer, SoundLayer::Music);
+
+    bool isOn() const override;
+    void SetAudioUiStatus() { UpdateUis(); }
     void EnableAudio();
     void OnBtnClickEvent() override;
-    void onFirstFrame() override { SetAudioUiStatus(); }
+};
+
+/// Switches vibration on and off.
+class GameShakeToogleBtn : public SwitchButton {
+public:
+    bool isOn() const override;
+    void OnBtnClickEvent() override;
 };
 
 /// On a text: shows the version of the game.

@@ -16,6 +16,7 @@
 #include "engine/device/http.h"
 #include "framework/ads/ads_manager.h"
 #include "framework/analytics/analysis_manager.h"
+#include "framework/device/vibration.h"
 #include "framework/game/first_scene.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -74,6 +75,7 @@ void GameManager::onFirstFrame() {
     listen();
     GameConfig::ScreenRatio = screenRatio();
     restoreSoundOptions();
+    GameVibrationTool::SetShakeToggle(GameData::EnableShake, false);
     GiftTimer = world().random.whole(0, GiftDuration);
     Tasks::UpdateDailyTaskTimeAc();
     MessageClock::CheckUserState();

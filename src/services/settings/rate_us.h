@@ -1,0 +1,27 @@
+#pragma once
+#include "framework/popups/popup.h"
+
+/// Asks for stars. Only its own close key and a rating of five close it: neither the back key nor a tap beside it.
+class GameRateUsPopup : public ZubPopupBase {
+public:
+    static inline const Saved<DateTime> ComRateUsTime{"ComRateUsSaveKey"};  ///< the day on which `Create` last asked
+    static inline const Saved<int> StarsGiven{"ComRateStartCount"};
+
+    BIND_LIST(Node, UiPanels);  ///< the stars; the thanks
+    BIND_LIST(Node, StarUis);   ///< shown while lit
+
+    /// Opens it for level 2 only, once a day at most, and never after a rating.
+    static void Create(int pLv);
+
+    void LightStars(std::string count);
+    void TryForceClose();
+    ACTIONS(LightStars);
+
+    void ProcessStart() override;
+    void ProcessShowFinished() override;
+    void ClickChildBtn(std::string pName) override;
+
+private:
+    void CheckStars();
+    bool TapClose = false;
+};
