@@ -107,6 +107,8 @@ def tile(body, ground):
 def pictures():
     for name, person in CAST.items():
         yield Picture(f'role/character_{name}', (224, 224), partial(tile, figure(person), person.ground), TILE)
+    player = CAST['main']
+    yield Picture('role/playeravatar_003', (224, 224), partial(tile, figure(player), player.ground), TILE)
     yield Picture('role/character_halo', (224, 224), partial(tile, halo(), MINT), TILE)
     for number, guide in (('1000100', PIP), ('1000200', replace(GRANNY, held=clothes.counting_down(RED, PALE)))):
         for ending, changes in GUIDE_FRAMES.items():

@@ -3,6 +3,7 @@
 #include "engine/app/frame_pacer.h"
 #include "engine/app/session.h"
 #include "engine/app/window_input.h"
+#include "engine/device/display.h"
 #include "engine/device/http.h"
 #include "engine/device/services.h"
 #include "engine/device/speaker.h"
@@ -112,6 +113,8 @@ private:
         framesUnshown += newFrames;
         if (framesUnshown + Clocks::slack < framesPerPicture) return;
         framesUnshown = std::min(framesUnshown - framesPerPicture, 1.0);
+        double now = secondsNow();
+        Display::refreshed(float(now - std::exchange(lastTurn, now)));
         bool changed = false;
         guarded("drawing", [&] { changed = renderer.draw(); });
         if (!std::exchange(input.uncovered, false) && !changed) return;
@@ -123,6 +126,7 @@ private:
     Renderer& renderer;
     const double framesPerPicture;
     double framesUnshown = 0;
+    double lastTurn = secondsNow();
     glm::ivec2 pixels{0};
     WindowInput input{window};
     FramePacer pacer{secondsNow()};

@@ -1,0 +1,46 @@
+"""The content check finds each kind of gap in a small project, and leaves alone what is there."""
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
+
+from check_content import lacking
+
+PROJECT = {
+    "src/core/scene_id.h": "enum class SceneId {\n    Init = 0,\n    Race = 1,\n};",
+    "src/shop/shop.cpp": """#include "cars/nothing"
+COMPONENT(Box);
+openPopup("_Popup/Shop"); openPopup("_Popup/Lost"); openPopup("LostAtTop"); createIfExists("_Popup/Maybe");
+playSound("_Sounds/lost");  // playSound("_Sounds/in_a_comment");
+show("cars/ico_" + type, "cars/big_{0}", "ui_there", "ui_lost_in_code", "txt_tip_{0}");
+if (pName == "BuyBtn" || pName == "LostBtn" || pName == "LostKey") buy();""",
+    "res/_Popup/Shop.xml": '<Box name="BuyBtn" text="$text:ui_lost_default"><Lost/><Box sprite="lost"/><Box sprite="cars/$is"/></Box>',
+    "res/_Scene/Init.xml": "<Popup.Shop/>",
+    "res/_Sounds/click.ogg": "",
+    "res/cars/ico_1.png": "",
+    "generated/language_en.txt": "ui_there = Here\ntxt_tip_1 = Look first",
+    "generated/_GLD/cars.csv": "id,icon,name\n1,cars/ico_1,ui_there\n2,cars/ico_2,txt_lost_in_sheet",
+}
+
+
+class ContentCheck(unittest.TestCase):
+    def test_names_what_is_missing_and_nothing_else(self):
+        with tempfile.TemporaryDirectory() as folder:
+            for name, text in PROJECT.items():
+                file = Path(folder, name)
+                file.parent.mkdir(parents=True, exist_ok=True)
+                file.write_text(text)
+            missing = lacking(Path(folder), Path(folder, "generated"))
+        self.assertCountEqual(
+            [f"{wish.kind} {wish.name}" for wish in missing],
+            ["template _Popup/Lost", "template LostAtTop", "template _Kit/Lost", "template _Scene/Race",
+             "key LostBtn", "key LostKey", "sound _Sounds/lost",
+             "picture cars/big_{0}", "picture cars/ico_2", "picture lost",
+             "text ui_lost_in_code", "text ui_lost_default", "text txt_lost_in_sheet"])
+        self.assertIn("src/shop/shop.cpp:4", [wish.place for wish in missing])
+
+
+if __name__ == "__main__":
+    unittest.main()

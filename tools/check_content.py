@@ -1,0 +1,154 @@
+#!/usr/bin/env python3
+"""Lists the templates, keys, texts, pictures, models and sounds that code, templates and sheets ask for in vain.
+
+    check_content.py [PROJECT [GENERATED]]
+
+What stands in tools/not_built.txt is known to be missing and does not fail the check. A name that is put together at
+run time ("cars/ico_{0}", "role/" + id) only needs one file or text that fits it.
+"""
+import csv
+import re
+import sys
+from dataclasses import dataclass
+from fnmatch import fnmatchcase
+from pathlib import Path
+from xml.parsers import expat
+
+KINDS = {".xml": "template", ".png": "picture", ".ogg": "sound", ".glb": "model"}
+FILE_SETTINGS = {"sprite": "picture", "model": "model", "template": "template"}
+TEXT_KEY = re.compile(r"(txt|ui)_[\w{}]+")
+PATH = re.compile(r"([A-Za-z_]\w*)/[\w/{}+:-]*")
+KEY_NAME = re.compile(r"Btn\w+|\w+Btn")
+LITERAL = re.compile(r'//.*|\'(?:\\.|[^\'\\])\'|"((?:\\.|[^"\\])*)"')
+CREATES = re.compile(r"\b(create<[\w:]+>|createTemplate|openPopup|CreateNewDialog|CreatePopup<\w+>)\($")
+MAY_BE_MISSING = re.compile(r"(createIfExists|templateExists|sprites::find|_with)\($")
+GIVES_NAME = re.compile(r'([nN]ame = |\{"name", )$')
+COMPARES_KEY = re.compile(r"\b(pName|pBtnName|key) [=!]= $")
+
+
+@dataclass(frozen=True, order=True)
+class Wish:
+    kind: str  # "text", "key", or that of a file
+    name: str
+    place: str
+
+
+class Content:
+    """All that is there."""
+
+    def __init__(self, project, generated):
+        resources = project / "res"
+        files = [file.relative_to(resources) for file in resources.rglob("*") if file.is_file()]
+        self.files = {name for file in files for name in (str(file), str(file.with_suffix("")))}
+        self.folders = {}  # the kind of file that each holds
+        for file in files:
+            if len(file.parts) > 1 and file.suffix in KINDS:
+                self.folders.setdefault(file.parts[0], KINDS[file.suffix])
+        lines = (generated / "language_en.txt").read_text(encoding="utf-8-sig").splitlines()
+        self.texts = {line.split("=")[0].strip() for line in lines if "=" in line}
+        self.keys = set()  # every name that a template gives to something
+        self.classes = {"node", "content", "use"}
+
+    def wish_in(self, value, place):
+        """What a piece of text asks for, to judge by its form."""
+        if TEXT_KEY.fullmatch(value):
+            return Wish("text", value, place)
+        path = PATH.fullmatch(value)
+        if not path or path[1] == "_GLD" or not (path[1] in self.folders or path[1].startswith("_")):
+            return None
+        return Wish(self.folders.get(path[1], "file"), value, place)
+
+    def has(self, wish):
+        names = {"text": self.texts, "key": self.keys}.get(wish.kind, self.files)
+        if wish.name in names:
+            return True
+        form = re.sub(r"\{[^}]*\}", ".*", wish.name.replace("+", r"\+")) + (".*" if wish.name[-1] in "/_" else "")
+        return ".*" in form and any(re.fullmatch(form, name) for name in names)
+
+
+def wishes_of_code(project, content):
+    for file in sorted((project / "src").rglob("*.[ch]*")):
+        source = file.read_text(encoding="utf-8")
+        content.classes.update(re.findall(r"^COMPONENT\((\w+)\)", source, re.MULTILINE))
+        if file.is_relative_to(project / "src" / "engine"):
+            continue
+        for number, line in enumerate(source.splitlines(), 1):
+            place = f"{file.relative_to(project)}:{number}"
+            for found in LITERAL.finditer("" if line.startswith("#include") else line):
+                value, before = found[1], line[: found.start()]
+                if not value or MAY_BE_MISSING.search(before):
+                    continue
+                if line[found.end() :].startswith(" +") and value[-1] not in "/_":
+                    value += "{}"
+                if wish := content.wish_in(value, place):
+                    yield wish
+                elif CREATES.search(before):
+                    yield Wish("template", value, place)
+                elif GIVES_NAME.search(before):
+                    content.keys.add(value)
+                elif KEY_NAME.fullmatch(value) or (COMPARES_KEY.search(before) and value[0].isupper()):
+                    yield Wish("key", value, place)
+
+
+def wishes_of_scenes(project):
+    """A scene is opened by the name of its number."""
+    file = Path("src/core/scene_id.h")
+    for name in re.findall(r"^\s+(\w+) = \d+,", (project / file).read_text(encoding="utf-8"), re.MULTILINE):
+        yield Wish("template", f"_Scene/{name}", str(file))
+
+
+def wishes_of_template(file, project, content):
+    wishes = []
+    parser = expat.ParserCreate()
+
+    def read_element(tag, attributes):
+        place = f"{file.relative_to(project)}:{parser.CurrentLineNumber}"
+        if tag not in content.classes:
+            wishes.append(Wish("template", "_" + tag.replace(".", "/") if "." in tag else f"_Kit/{tag}", place))
+        for name, given in attributes.items():
+            value = re.sub(r"\$\w+", "{}", re.sub(r"\$\w+:", "", given))
+            content.keys.add(value)
+            if wish := content.wish_in(value, place):
+                wishes.append(wish)
+            elif name in FILE_SETTINGS and value.strip("{}"):
+                wishes.append(Wish(FILE_SETTINGS[name], value, place))
+
+    parser.StartElementHandler = read_element
+    parser.Parse(file.read_bytes(), True)
+    return wishes
+
+
+def wishes_of_sheets(generated, content):
+    for file in sorted(generated.glob("_GLD/*.csv")):
+        with file.open(encoding="utf-8-sig", newline="") as rows:
+            for number, row in enumerate(csv.reader(rows), 1):
+                yield from filter(None, (content.wish_in(cell, f"{file.name}:{number}") for cell in row))
+
+
+def lacking(project, generated):
+    """The first wish for each thing that is not there."""
+    content = Content(project, generated)
+    wishes = [*wishes_of_code(project, content), *wishes_of_scenes(project), *wishes_of_sheets(generated, content)]
+    for file in sorted((project / "res").rglob("*.xml")):
+        if file.name != "Styles.xml":
+            wishes += wishes_of_template(file, project, content)
+    firsts = {wish.name: wish for wish in reversed(wishes)}
+    return sorted(wish for wish in firsts.values() if not content.has(wish))
+
+
+def main(project=Path(__file__).resolve().parents[1], generated=None):
+    project = Path(project).resolve()
+    known = re.sub(r"#.*", "", (project / "tools" / "not_built.txt").read_text(encoding="utf-8")).split()
+    missing = lacking(project, Path(generated or project / "build" / "generated"))
+    unknown = [wish for wish in missing if not any(fnmatchcase(wish.name, entry) for entry in known)]
+    for wish in unknown:
+        print(f"{wish.place}: there is no {wish.kind} {wish.name}")
+    for entry in known:
+        if not any(fnmatchcase(wish.name, entry) for wish in missing):
+            print(f"tools/not_built.txt: {entry} is no longer missing; take it out")
+    print(f"content check: {len(unknown)} missing, and {len(missing) - len(unknown)} of what is not built yet")
+    return 1 if unknown else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main(*sys.argv[1:]))
