@@ -108,10 +108,10 @@ void GameStartPopup::showTotals() {
     TotalEarnText->text = shortAndFull(earned(ZubKeys::GoldKey));
     TotalCostText->text = shortAndFull(ZubKeys::GetCurrency(ZubKeys::GetAllCostCurrencyKey(ZubKeys::GoldKey)));
     AddSumText->text = "作弊增加的金币：" + brief(AddCoinSum) + "\n作弊增加的钻石:" + brief(AddGemSum) +
-                       "\n作弊增加的经验:" + brief(AddPopSum) +
-                       "\n\n游戏增加的金币：" + brief(earned(ZubKeys::GoldKey) - AddCoinSum) +
-                       "\n游戏增加的钻石：" + brief(earned(ZubKeys::GemKey) - AddGemSum) +
-                       "\n\n游戏增加的经验：" + brief(earned(ZubKeys::PopKey) - AddPopSum);
+                       "\n作弊增加的经验:" + brief(AddPopSum) + "\n\n游戏增加的金币：" +
+                       brief(earned(ZubKeys::GoldKey) - AddCoinSum) + "\n游戏增加的钻石：" +
+                       brief(earned(ZubKeys::GemKey) - AddGemSum) + "\n\n游戏增加的经验：" +
+                       brief(earned(ZubKeys::PopKey) - AddPopSum);
 }
 
 void GameStartPopup::showClock() {

@@ -10,5 +10,6 @@ void AdMediation::onCreate() {
 
 void AdMediation::ShowMediationDebugger() {
     auto told = [](std::optional<bool> answer) { return !answer ? "not told" : *answer ? "yes" : "no"; };
-    ZubTipMessage::Show(formatText("Age restricted: {0}\nDo not sell: {1}", told(*AgeRestrictedUser), told(*DoNotSell)));
+    ZubTipMessage::Show(
+        formatText("Age restricted: {0}\nDo not sell: {1}", told(*AgeRestrictedUser), told(*DoNotSell)));
 }

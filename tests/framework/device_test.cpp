@@ -38,8 +38,10 @@ TEST(Vibrations, PatternsAreReadAndPlayedStepByStep) {
         {"ParameterCurve": {"ParameterID": "HapticIntensityControl", "ParameterCurveControlPoints":
             [{"Time": 0.25, "ParameterValue": 1}, {"Time": 0.75, "ParameterValue": 0.5}]}},
         {"ParameterCurve": {"ParameterID": "HapticSharpnessControl", "ParameterCurveControlPoints":
-            [{"Time": 1, "ParameterValue": 1}]}}]})", 1, 0.5f);
-    EXPECT_EQ(toJson(form), R"({"Pattern":[250,500,250],"LowFrequencyAmplitudes":[255,127],"HighFrequencyAmplitudes":[127]})");
+            [{"Time": 1, "ParameterValue": 1}]}}]})",
+                                                        1, 0.5f);
+    EXPECT_EQ(toJson(form),
+              R"({"Pattern":[250,500,250],"LowFrequencyAmplitudes":[255,127],"HighFrequencyAmplitudes":[127]})");
     GameVibrationTool::PlayVibration(form);
     game.play(0.5);
     GameVibrationTool::StopShakeCon();
@@ -47,7 +49,8 @@ TEST(Vibrations, PatternsAreReadAndPlayedStepByStep) {
     EXPECT_EQ(deviceServices().vibrations.size(), 2u);
 
     EXPECT_EQ(GameVibrationConfig::Instance(), nullptr);
-    game.addFile("GameVibrationConfig.json", R"({"AllItems": [{"Name": "a", "AHAP": "1"}, {"Name": "a", "AHAP": "2"}]})");
+    game.addFile("GameVibrationConfig.json",
+                 R"({"AllItems": [{"Name": "a", "AHAP": "1"}, {"Name": "a", "AHAP": "2"}]})");
     EXPECT_EQ(GameVibrationConfig::Instance()->PresetItemDic.at("a").AHAP, "1");
 }
 
@@ -59,7 +62,9 @@ TEST(Gyro, ATiltStartsLaterThanItEnds) {
         float change;
         EGyroType direction;
         int strength;
-    } steps[] = {{0.02f, EGyroType::NoRotate, 0}, {0.505f, EGyroType::ToRight, 30}, {-0.02f, EGyroType::ToLeft, 1},
+    } steps[] = {{0.02f, EGyroType::NoRotate, 0},
+                 {0.505f, EGyroType::ToRight, 30},
+                 {-0.02f, EGyroType::ToLeft, 1},
                  {0.01f, EGyroType::NoRotate, 0}};
     for (auto& step : steps) {
         gyroscope().gravity.x += step.change;

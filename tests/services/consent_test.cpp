@@ -13,8 +13,9 @@ TEST(Consent, TheTermsAreAcceptedOnlyWithEveryBoxTicked) {
     LoadedGame game("ko");
     auto popup = GameAgePpTosPopup::Create();
     EXPECT_EQ(popup->CurLanguage, GameLanguage::Korean);
-    ASSERT_EQ(playScript(game, "wait 1 \n back \n tap AcceptBtn_Disable \n tap AgeTotalToggle \n"
-                               "expect shown AcceptBtn_Enable \n tap AgeAcceptToggles[1] \n expect gone AcceptBtn_Enable"),
+    ASSERT_EQ(playScript(game,
+                         "wait 1 \n back \n tap AcceptBtn_Disable \n tap AgeTotalToggle \n"
+                         "expect shown AcceptBtn_Enable \n tap AgeAcceptToggles[1] \n expect gone AcceptBtn_Enable"),
               "");
     EXPECT_FALSE(popup->AgeTotalToggle->on);
     EXPECT_TRUE(popup->AgeAcceptToggles[0]->on);
@@ -23,7 +24,8 @@ TEST(Consent, TheTermsAreAcceptedOnlyWithEveryBoxTicked) {
     EXPECT_TRUE(deviceServices().quitWanted);
     EXPECT_EQ(GameAgePpTosPopup::Accepted, 0);
 
-    ASSERT_EQ(playScript(game, "tap AgeAcceptToggles[1] \n tap AcceptBtn_Enable \n expect value GameAgeAccept = 1"), "");
+    ASSERT_EQ(playScript(game, "tap AgeAcceptToggles[1] \n tap AcceptBtn_Enable \n expect value GameAgeAccept = 1"),
+              "");
     EXPECT_FALSE(popup);
     EXPECT_EQ(*AdMediation::AgeRestrictedUser, std::optional(false));
     EXPECT_FALSE(GameAgePpTosPopup::Create());
@@ -78,7 +80,8 @@ TEST(AgeGate, TheDayWheelKeepsWithinItsMonth) {
 TEST(Permissions, AreAskedOnAndroidOnly) {
     LoadedGame game;
     std::vector<std::string> refused;
-    ZubEvents::PeDeniedAndDontAskAgainAc.add(&world().root(), [&](const std::string& name) { refused.push_back(name); });
+    ZubEvents::PeDeniedAndDontAskAgainAc.add(&world().root(),
+                                             [&](const std::string& name) { refused.push_back(name); });
     deviceServices().permissions["camera"] = Permission::deniedForGood;
     for (auto device : {DeviceType::PC_Mac, DeviceType::Android}) {
         PlatformConfig::Instance().Device = device;

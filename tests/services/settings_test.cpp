@@ -24,7 +24,6 @@ struct SettingsPopup : testing::Test {
 };
 }
 
-
 TEST_F(SettingsPopup, SwitchesVibrationAndCountsItsOpenings) {
     ASSERT_EQ(play("tap SettingBtn \n wait popup GameSettingPopup"), "");
     deviceServices().vibrations.clear();
@@ -55,7 +54,8 @@ TEST_F(SettingsPopup, TurningSharingOffIsConfirmedFirst) {
 }
 
 TEST_F(SettingsPopup, EditsNameAndPicture) {
-    ASSERT_EQ(play("tap SettingBtn \n tap AvatarBtn \n tap character_102 \n expect gone AvatarPanel \n tap NameField"), "");
+    ASSERT_EQ(play("tap SettingBtn \n tap AvatarBtn \n tap character_102 \n expect gone AvatarPanel \n tap NameField"),
+              "");
     EXPECT_EQ(GameData::PlayerAvatar.get(), "character_102");
     const std::string eraseAll(30, '\b');
     game.type(eraseAll + " Ada\n");

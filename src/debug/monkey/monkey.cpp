@@ -80,7 +80,8 @@ void Monkey::pause() {
 void Monkey::checkRules() {
     double now = world().clocks.real;
     if (touchable() || lastTouchable < 0) lastTouchable = now;
-    if (now - lastTouchable > longestBlock) throw ScriptFailure(formatText("no touch has been taken for {0} s", longestBlock));
+    if (now - lastTouchable > longestBlock)
+        throw ScriptFailure(formatText("no touch has been taken for {0} s", longestBlock));
     if (std::string wrong = MonkeyRule::firstBroken(MonkeyRule::always); !wrong.empty()) throw ScriptFailure(wrong);
 }
 
@@ -102,7 +103,8 @@ void Monkey::comeToRest() {
 void Monkey::leaveScreen(int attempt) {
     if (!touchable()) return;
     if (GameManager::InLoading) player.tap(ui::reach("CloseBtn").value_or(vec2(0)));  // the age notice holds it
-    else if (!GameManager::inScene(SceneId::CarsSell) && !popupTakesTouches()) GameManager::EnterScene(SceneId::CarsSell);
+    else if (!GameManager::inScene(SceneId::CarsSell) && !popupTakesTouches())
+        GameManager::EnterScene(SceneId::CarsSell);
     else if (attempt >= attemptsBeforeAnyKey && attempt % 2) player.tap(ui::reach("CloseBtn").value_or(anyKey()));
     else world().keys.tap(KeyCode::back);
 }
@@ -143,7 +145,8 @@ void letMonkeyLoose(ScriptLine& line, ScriptPlayer& player) {
             monkey.comeToRest();
         }
     } catch (const ScriptFailure& failure) {
-        throw ScriptFailure(formatText("MONKEY_SEED={0}, in the round after {1} acts: {2}", seed, done, failure.what()));
+        throw ScriptFailure(
+            formatText("MONKEY_SEED={0}, in the round after {1} acts: {2}", seed, done, failure.what()));
     }
     std::printf("monkey: %d acts, %.0f s of the game\n", done, world().clocks.real);
 }

@@ -35,6 +35,6 @@ private:
     vec2 anyKey();  ///< any point, while no key is within reach
 
     ScriptPlayer& player;
-    Random chance;               ///< its own, so that the game's draws do not depend on the monkey's
+    Random chance;              ///< its own, so that the game's draws do not depend on the monkey's
     double lastTouchable = -1;  ///< real time
 };

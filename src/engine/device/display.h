@@ -7,7 +7,7 @@
 struct Display {
     /// The screen as it is now. Empty while there are no graphics, as in tests.
     static inline ClassWide<std::function<Picture()>> capture;
-    /// A window has had its turn to draw: the machine's seconds since the turn before. Logic cannot tell, for its frames
-    /// are all equally long.
+    /// A window has had its turn to draw: the machine's seconds since the turn before. Logic cannot tell, for its
+    /// frames are all equally long.
     static inline Event<float> refreshed;
 };

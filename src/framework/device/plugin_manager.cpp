@@ -31,8 +31,8 @@ void ZubPluginManager::onCreate() {
 
 std::string ZubPluginManager::gameUrl() const {
     auto& platform = PlatformConfig::Instance();
-    bool android = platform.Device == DeviceType::Android ||
-                   (platform.Device != DeviceType::iOS && world().random.share() > 0.5f);
+    bool android =
+        platform.Device == DeviceType::Android || (platform.Device != DeviceType::iOS && world().random.share() > 0.5f);
     return android ? AppInfo::Instance().androidStore + "/store/apps/details?id=" + platform.bundleId
                    : AppInfo::Instance().appleStore + "/app/id" + gameAppId;
 }

@@ -82,7 +82,9 @@ void GameVibrationTool::PlayVibration(const RumbleWaveForm& pAsset) {
 
 Routine GameVibrationTool::playSteps(RumbleWaveForm form) {
     for (size_t step = 0; step < form.Pattern.size() && switchedOn; ++step) {
-        auto share = [step](const std::vector<int>& motor) { return step < motor.size() ? motor[step] / strongest : 0; };
+        auto share = [step](const std::vector<int>& motor) {
+            return step < motor.size() ? motor[step] / strongest : 0;
+        };
         float length = float(form.Pattern[step]) / 1000;
         if (length <= 0) continue;
         deviceServices().vibrate({length, share(form.LowFrequencyAmplitudes), share(form.HighFrequencyAmplitudes)});

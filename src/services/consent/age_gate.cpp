@@ -15,8 +15,7 @@ DateTime neverOldEnough() { return world().clocks.device().plusYears(100); }
 
 void GameAgeScroll::onFirstFrame() {
     fill();
-    for (auto& data : DataList)
-        create<GameAgeItem>(CellPrefab, &TargeScroller->node())->ValueText->text = data.AgeText;
+    for (auto& data : DataList) create<GameAgeItem>(CellPrefab, &TargeScroller->node())->ValueText->text = data.AgeText;
     TargeScroller->scrollToPage(CurIndex);
     TargeScroller->onSnap.add(this, [this](int index) { CurIndex = index; });
 }

@@ -26,7 +26,8 @@ GameLanguage languageOfTerms(const std::string& system) {
 Ref<GameAgePpTosPopup> GameAgePpTosPopup::Create() {
     if (Accepted == 1) return nullptr;
     GameLanguage language = languageOfTerms(deviceServices().language);
-    auto popup = create<GameAgePpTosPopup>(language == GameLanguage::Korean ? "GameAgePpTosPopup_Ko" : "GameAgePpTosPopup");
+    auto popup =
+        create<GameAgePpTosPopup>(language == GameLanguage::Korean ? "GameAgePpTosPopup_Ko" : "GameAgePpTosPopup");
     popup->CurLanguage = language;
     return popup;
 }
