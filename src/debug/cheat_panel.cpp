@@ -84,7 +84,7 @@ void GameStartPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     DebugRoot->show(GameManager::LastSceneIndex > 0);
     FtueToggle->set(false);
-    CarIdText->value = LastGoCarId.get();
+    if (LastGoCarId.isStored()) CarIdText->value = LastGoCarId.get();
     CarTrumpText->value = std::to_string(LastTrumpId);
     makeOpeToggles();
     showTotals();

@@ -42,8 +42,6 @@ TEST_F(Launch, AReturningPlayerIsNotReportedAsNewAndKeepsTheOptions) {
 }
 
 TEST_F(Launch, TheConsentsAreAskedOneAfterTheOtherBeforeAnythingElse) {
-    game.addFile("GameAgePpTosPopup.xml", "<Box/>");
-    game.addFile("GamePersonalAdsPopup.xml", "<Box/>");
     game.world.openScene("_Scene/Init");
     for (auto question : {"GameAgePpTosPopup", "GamePersonalAdsPopup"}) {
         game.play(2);
