@@ -9,6 +9,7 @@
 #include "market/offer_widgets.h"
 #include "market/report.h"
 #include "market/rules/purchase.h"
+#include "rewards/card_use_popup.h"
 #include <cmath>
 
 COMPONENT(GameGotoRepairPopup);
@@ -113,7 +114,7 @@ void GameGotoRepairPopup::scrap() {
 Routine GameGotoRepairPopup::refund() {
     if (!settle(float(CarSellPrice), RVPriceTxt, "Crashed_car_refund_tap_RV", "挽回损失")) co_return;
     if (ZubKeys::GetCurrency(ZubKeys::CardBrokenKey) != CurCardNum)
-        co_await gone(openPopup("_Popup/GameMixCardUsePopup"));
+        co_await gone(GameMixCardUsePopup::Create(ZubKeys::CardBrokenKey, float(CarSellPrice)));
     finish();
 }
 

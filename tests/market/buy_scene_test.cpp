@@ -26,6 +26,14 @@ protected:
         market = GameBuySceneManager::Instance;
         ASSERT_TRUE(game.playUntil([&] { return !market->IsChange; }));
     }
+    void comeAgain() {
+        game.finishLoading();
+        game.enter(SceneId::BuyScene);
+        CarStock::RemoveUnrepaired();
+        game.play(1);
+        for (auto& popup : RefList<ZubPopupBase>(ZubDialogManager::existPopupList())) popup->node().destroy();
+        arrive();
+    }
     CarPtr choose(bool wreck) {
         auto found = std::ranges::find(market->CurCarDatas, wreck, &CarData::IsBroken);
         market->ProcessSelect(int(found - market->CurCarDatas.begin()));
@@ -137,12 +145,7 @@ TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
         EXPECT_FLOAT_EQ(spent(), price - deposit - price * each.share);
         EXPECT_EQ(ZubKeys::GetCurrency("CardBroken"), 0);
         EXPECT_EQ(owned(), 0u);
-        game.finishLoading();
-        game.enter(SceneId::BuyScene);
-        play("wait 1");
-        ZubEvents::removeClosedEvent();  // what the yard has opened
-        play("wait 1");
-        arrive();
+        comeAgain();
     }
 }
 
@@ -153,6 +156,31 @@ TEST_F(BuyScene, AWreckThatWasNeverSettledIsOfferedAgain) {
     EXPECT_FLOAT_EQ(spent(), -1234.5f);
     EXPECT_EQ(Purchase::UnsettledWreck, 0);
     EXPECT_FALSE(*GameManager::InLoading);
+}
+
+TEST_F(BuyScene, AMonkeyGetsOutWithOneCarAtMostAndEveryGoldAccountedFor) {
+    enter(LaunchedGame::tutorialOver, 4);
+    Random fingers(7);
+    int purchases = 0;
+    for (int visit = 0; visit < 12; ++visit) {
+        SCOPED_TRACE(visit);
+        ZubKeys::SetCurrency("Gold", startGold);
+        for (int round = 0; round < 3000 && !GameManager::InLoading; ++round) {
+            if (fingers.whole(0, 60) == 0) play("back");
+            else play(formatText("tap {0} {1}", fingers.whole(0, 768), fingers.whole(120, 1366)));
+        }
+        ASSERT_TRUE(*GameManager::InLoading) << "stuck";
+        CarPtr car = market->CurCarDatas[market->SelectIndex];
+        float price = float(car->GetPrice), paid = market->Buying ? price - deposit : 0;
+        bool gotWreck = market->Buying && car->IsBroken, gotCar = market->Buying && !car->IsBroken;
+        float paidBack = paid - spent();
+        if (gotWreck) EXPECT_TRUE(paidBack == price || std::abs(paidBack - price / 10) < 0.1f) << paidBack;
+        else EXPECT_EQ(paidBack, 0);
+        EXPECT_EQ(owned(), gotCar ? 1u : 0u);
+        purchases += market->Buying;
+        comeAgain();
+    }
+    EXPECT_GE(purchases, 6);
 }
 
 struct MarketLesson {
@@ -185,7 +213,9 @@ TEST(MarketLooks, ReportAndOutcomeHaveRoomForTheirTexts) {
         auto offer = [wreck](LoadedGame& game) {
             game.reachLevel(12);
             Market::CurLevel = "1039000";
-            CarPtr car = Offers::Rerolled()[0];
+            Offers::Cars drawn;
+            while (drawn.size() < 40) drawn.push_back(Offers::Rerolled()[0]);
+            CarPtr car = std::ranges::max(drawn, {}, [](const CarPtr& each) { return each->AllOpeList.size(); });
             car->CarStar = Market::GetRandomCarStar(1, -1, -1);
             car->IsBroken = wreck;
             car->BrokenName = "scene_buycar_edc_broken_3";

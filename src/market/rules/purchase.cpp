@@ -73,13 +73,13 @@ Purchase::Bill Purchase::BillFor(const CarData& car) {
 void Purchase::Keep(const CarPtr& car) {
     bool forDiscountOrder = Tasks::CarSaleTask.AppliesTo(car->Type);
     car->IsAlerts = true;
-    car->InRepair = !Messages::CurMessage && GameData::FtueFinished();
+    car->InRepair = GameData::FtueFinished();  // a launch then leads to the workshop; the yard would clear it away
     if (forDiscountOrder) car->GetChanel = CarStock::forOrder;
     CarStock::Keep(car);
     finishLesson(*car);
     if (forDiscountOrder) Tasks::CarSaleTask.NowBuyCount += 1;
     ZubEvents::UpdateCoinCarStateAc(car->Type);
-    if (car->InRepair) ZubEvents::BuySceneGetCarAc(car);
+    if (car->InRepair && !Messages::CurMessage) ZubEvents::BuySceneGetCarAc(car);
     GameData::CurCar = car;
     Repair::CurSceneType = Repair::repair;
 }
