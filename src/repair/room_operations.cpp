@@ -1,10 +1,11 @@
 // The room walks the car's operations with one tool at a time, unless the player pays to skip the rest.
 #include "core/messages/messages.h"
 #include "core/popularity.h"
-#include "framework/popups/dialog_manager.h"
+#include "core/zub_keys.h"
 #include "repair/operation_list.h"
 #include "repair/room.h"
 #include "repair/tool.h"
+#include "rewards/card_use_popup.h"
 
 namespace {
 constexpr int firstLevelWithSkip = 3;
@@ -83,7 +84,7 @@ void GameRepairRoomManager::OnSkipRvResEvent(SkipPayment pCostType) {
     if (CanSkip()) ProcessSkipRepair(pCostType);
 }
 
-Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment) {
+Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment pCostType) {
     finishing = true;
     offerSkip(false);
     toolStart.stop();
@@ -97,6 +98,7 @@ Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment) {
     RepairList->FinishAll();
     GameData::SaveCarRecord();
 
-    co_await nextFrame();
+    if (pCostType == SkipPayment::card) co_await gone(GameMixCardUsePopup::Create(ZubKeys::CardRepairKey, 0));
+    else co_await nextFrame();
     ProgressFinished();
 }

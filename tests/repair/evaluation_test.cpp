@@ -44,6 +44,21 @@ TEST(Evaluation, CountsUpToValueProfitAndPercentage) {
     }
 }
 
+TEST(SlowEvaluation, EveryCarFitsInEveryLanguage) {
+    for (std::string language : {"en", "zh", "tw", "ja", "ko", "ru", "fr", "it", "de", "es", "pt"}) {
+        LoadedGame game(language);
+        bool loses = false;
+        for (auto& [type, row] : GameData::AllCarConfigurationDic) {
+            auto popup = ZubDialogManager::CreatePopup<GameEvaluatePopup>("_Popup/GameEvaluatePopup");
+            popup->SelfCar = LoadedGame::newCar(type);
+            popup->SelfCar->GetPrice = (loses = !loses) ? 999'000'000 : 1000;
+            game.play(8);
+            EXPECT_EQ(ui::flaws(popup->node()), std::vector<std::string>{}) << language << " " << type;
+            popup->node().destroy();
+        }
+    }
+}
+
 TEST(Evaluation, AScoreRowScalesTheCarsOwnScoreByItsCondition) {
     LoadedGame game;
     CarPtr car = LoadedGame::newCar();
@@ -67,6 +82,25 @@ TEST(OperationOffers, AMissingPartIsAnsweredOnceAndNotByTheBackKey) {
         game.play(0.5);
         popup->ProcessBackKeyEvent();
         ASSERT_TRUE(game.tap(video ? "RvBtn" : "BuyOldBtn"));
+        EXPECT_TRUE(game.playUntil([&] { return !popup; }));
+        EXPECT_EQ(answers, std::vector{video});
+    }
+}
+
+TEST(OperationOffers, TheSkipOfOneOperationTellsWhetherItsVideoWasWatched) {
+    for (bool video : {false, true}) {
+        LaunchedGame game;
+        game.launch();
+        auto popup = ZubDialogManager::CreatePopup<GameOpeRvSkipPopup>("_Popup/GameOpeRvSkipPopup");
+        popup->SelfCar = LoadedGame::newCar();
+        popup->SelfCar->carAttrition = std::make_shared<CarAttrition>(CarAttrition{.ReallyAttrition = 50});
+        popup->SelfCar->AllOpeList = {popup->SelfOpe = OpeData::Make(OpeType::Rust)};
+        std::vector<bool> answers;
+        popup->OnRvSkipAc.add(popup.get(), [&](bool watched) { answers.push_back(watched); });
+        game.play(0.5);
+        EXPECT_GT(std::stoi(game.text("PriceText")), 0);
+        if (video) ASSERT_TRUE(game.tap("RvBtn"));
+        else popup->ProcessBackKeyEvent();
         EXPECT_TRUE(game.playUntil([&] { return !popup; }));
         EXPECT_EQ(answers, std::vector{video});
     }

@@ -39,6 +39,7 @@ TEST(RepairSkip, TakesTheBestPayOnceAndFinishesEverything) {
         ZubEvents::handleUiButtonEvent(pay.key);  // a second tap, while the bar slides away
         EXPECT_TRUE(GameData::CurCar->IsClear());
         EXPECT_FALSE(game.room()->CurOpeBase);
+        EXPECT_EQ(ui::isVisible("GameMixCardUsePopup"), pay.key == "CardBtn");
         ASSERT_EQ(game.run("wait reachable EndRepairBtn within 30"), "");
         EXPECT_EQ(ZubKeys::GetCurrency("CardRepair"), pay.cardsLeft);
         EXPECT_EQ(ZubKeys::GetCurrency("Gem"), pay.gemsLeft);
