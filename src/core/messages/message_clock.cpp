@@ -1,6 +1,7 @@
 #include "core/messages/message_clock.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/king_cars.h"
+#include "core/messages/job_places.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
@@ -71,7 +72,7 @@ std::string MessageClock::GetRefreshDialog() {
         if (position >= length) break;
         const std::string& candidate = round[position++];
         bool firstSell = firstSellOrderDue();
-        if (!firstSell && comesTooEarly(candidate)) continue;
+        if (!firstSell && (comesTooEarly(candidate) || !jobHasItsPlace(candidate))) continue;
         GameData::CurRandomDialogIndex = position;
         return firstSell ? Messages::FirstSellGroup : candidate;
     }

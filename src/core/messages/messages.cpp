@@ -1,6 +1,7 @@
 #include "core/messages/messages.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/messages/job_places.h"
 #include "engine/device/services.h"
 #include <algorithm>
 
@@ -127,14 +128,17 @@ void Messages::AddDelayMessage(const std::string& pMessage, int pTimeSecond) {
 
 void Messages::DeliverWaitingMessages() {
     if (std::exchange(m_AddNewMessage, false)) {
-        if (std::vector<std::string> groups = QueuedMessages(); !groups.empty()) {
+        std::vector<std::string> due, waiting;
+        for (const std::string& group : QueuedMessages()) (jobHasItsPlace(group) ? due : waiting).push_back(group);
+        if (!due.empty()) {
             Analytics::SendEvent("Phone_message_send");
-            NeedAddMessages = "[]";
-            for (const std::string& group : groups) AddMessage(group);
+            NeedAddMessages = toJson(waiting);
+            for (const std::string& group : due) AddMessage(group);
         }
     }
     if (std::string delayed = DelayMessageId; !delayed.empty() && DelayMessageTime.get() < GameData::NowTime()) {
-        AddMessage(delayed);
+        if (jobHasItsPlace(delayed)) AddMessage(delayed);
+        else AddMessageInQue(delayed);
         DelayMessageId = "";
         Analytics::SendEvent("Phone_message_send");
     }

@@ -1,6 +1,7 @@
 #include "config/global_settings.h"
 #include "config/platform_config.h"
 #include "core/game_data.h"
+#include "core/messages/order_debt.h"
 #include "core/selling/sell_yard.h"
 #include "core/store/player_prefs.h"
 #include "core/tables/progress_tables.h"
@@ -88,4 +89,5 @@ void GameData::InitGame() {
     InitGameGuideGLD();
 
     noteRunningBuild();
+    OrderDebt::Settle();
 }

@@ -9,4 +9,6 @@ public:
     static inline Ref<OrderChat> Current;  ///< the phone that is open or hidden; it enters itself here
 
     virtual Routine ProcessFinishTask(bool pShowPopAnim) = 0;
+    /// For a refit in stages: answers true when the last is done, or false and lets the customer ask for the next.
+    virtual Routine CheckDialogFinished(std::function<void(bool)> pResAc) = 0;
 };

@@ -1,0 +1,25 @@
+#include "core/messages/order_debt.h"
+#include "core/money.h"
+#include "engine/data/json.h"
+#include "engine/data/saved.h"
+
+namespace {
+const Saved<std::string> noted{"OrderDebt", "{}"};
+}
+
+OrderDebt::Amounts OrderDebt::Owed() {
+    Amounts owed;
+    fromJson(noted.get(), owed, "the saved key OrderDebt");
+    return owed;
+}
+
+void OrderDebt::Note(const Amounts& owed) {
+    if (std::string text = toJson(owed); text != noted.get()) noted = text;
+}
+
+bool OrderDebt::Settle() {
+    Amounts owed = Owed();
+    Note({});
+    for (auto& [currency, amount] : owed) Money::Add(currency, amount);
+    return !owed.empty();
+}

@@ -1,0 +1,97 @@
+#include "messages/chat/answers.h"
+#include "core/analytics.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "messages/chat/emoji_text.h"
+#include "messages/rules/line_rules.h"
+
+COMPONENT(ConDialogSelectItem);
+COMPONENT(ComBtnHandler);
+COMPONENT(ComDialogQuestionPopup);
+
+namespace {
+constexpr const char* placeOfAnswers = "内容_订单选项";
+constexpr float keyScaleTime = 0.2f;
+
+/// Shows the plain key or the one for a video, with these words, and returns it.
+Ref<Widget> showForm(bool forVideo, Node& plain, Node& video, const std::string& words) {
+    plain.show(!forVideo);
+    video.show(forVideo);
+    Node& key = forVideo ? video : plain;
+    EmojiTextManager::Instance()->SetUITextThatHasEmoji(*key.findBelow<Text>(), words);
+    return key.find<Widget>();
+}
+
+void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_message_inner_RV", {{"message_id", id}}); }
+}
+
+void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
+    SelfSelect = pSelect;
+    bool forVideo = pSelect.Type == ZubKeys::DialogSelect_Rv;
+    showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::ButtonText(pSelect));
+    if (GameData::DialogLineDic.at(pSelect.Content).Type == DialogType::EndRefuse) {
+        OkBtn->look = refusalLook;
+        OkBtn->node().findBelow<Text>()->colour = refusalColour;
+    }
+    if (!forVideo) return;
+    RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {
+        reportVideo(SelfSelect.Id());
+        SelectResAc(SelfSelect.Content);
+    });
+}
+
+void ConDialogSelectItem::ClickChildBtn(std::string pName) {
+    if (pName == "OkBtn" && canAfford(ZubKeys::GoldKey, LineRules::CashNeededFor(SelfSelect.Content)))
+        SelectResAc(SelfSelect.Content);
+}
+
+void ComBtnHandler::onCreate() {
+    node().scale = vec3(0);
+    scaleTo(&node(), 1, keyScaleTime, Ease::quadOut);
+}
+
+void ComBtnHandler::SetBtnType(bool pIsRv, int pBgIndex, const std::string& pBtnTxt) {
+    RvBtn->offer("激励视频_选项", placeOfAnswers, this, [this] { SelectResAc(watchedVideo); });
+    showForm(pIsRv, OkBtn->node(), RvBtn->node(), pBtnTxt)->look = BgSprites.at(size_t(pBgIndex));
+}
+
+void ComBtnHandler::ClickChildBtn(std::string pName) {
+    if (pName == "OkBtn") SelectResAc(tapped);
+}
+
+Tween ComBtnHandler::HideUi() {
+    node().find<Widget>()->takesInput = false;
+    return scaleTo(&node(), 0, keyScaleTime, Ease::quadIn);
+}
+
+Ref<ComDialogQuestionPopup> ComDialogQuestionPopup::Open(const DialogLine& line) {
+    auto popup = ZubDialogManager::CreatePopup<ComDialogQuestionPopup>("_Popup/ComDialogQuestionPopup");
+    popup->SelfLine = line.Id;
+    return popup;
+}
+
+void ComDialogQuestionPopup::SetType(bool pIsRight, const std::string& pResTxt, const std::string& pDesTxt,
+                                     const std::string& pBtnTxt) {
+    IsRight = pIsRight;
+    RightMark->show(IsRight);
+    WrongMark->show(!IsRight);
+    TitleText->text = pResTxt;
+    DesText->text = pDesTxt;
+    RvBtn->node().findBelow<Text>()->text = pBtnTxt;
+}
+
+void ComDialogQuestionPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    std::string verdict = IsRight ? "正确" : "错误";
+    RvBtn->offer(RvBtn->RvKey, "内容_订单问答结果_" + verdict, this, [this] {
+        reportVideo(SelfLine);
+        WatchRv = true;
+        ClosePopup();
+    });
+    RvBtn->AnalysisKey = "激励视频_问答选项_" + verdict;
+}
+
+void ComDialogQuestionPopup::DestroyPopup() {
+    CloseResultAc(WatchRv);
+    ZubPopupBase::DestroyPopup();
+}

@@ -1,0 +1,27 @@
+#include "messages/chat/picture_viewer.h"
+#include "car/pictures/car_photo.h"
+
+COMPONENT(ComDialogTexturePopup);
+
+void ComDialogTexturePopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    RawImage->w = BlurImage->w = ui::screen().size.x;
+    TurnHint->show(bool(CarRt));
+    OpeCtrl->OnPressEvent.add(this, &ComDialogTexturePopup::OnUiPressEvent);
+    OpeCtrl->OnDragEvent.add(this, &ComDialogTexturePopup::OnUiDragEvent);
+}
+
+void ComDialogTexturePopup::OnUiPressEvent(bool pPress, const Pointer& pointer) {
+    if (CarRt) CarRt->AutoRotate = !pPress;
+    if (pPress) m_UiDragged = false;
+    if (pPress || m_UiDragged || pointer.cancelled) return;
+    if (CarRt && CarRt->IsStaticImage) CarRt->ResetEulr();
+    ClosePopup();
+}
+
+void ComDialogTexturePopup::OnUiDragEvent(int, const Pointer& pointer) {
+    m_UiDragged = true;
+    if (!CarRt) return;
+    CarRt->CamYaw->enabled = true;  // a still photo's orbit rests until somebody turns it
+    CarRt->CamYaw->rotate(pointer.delta * 0.5f);
+}

@@ -1,0 +1,116 @@
+#pragma once
+#include "core/messages/messages.h"
+#include "framework/ads/video_button.h"
+#include "framework/popups/order_chat.h"
+#include "messages/list/message_entry.h"
+
+class Camera;
+class ComDialogLineItem;
+
+/// The player's phone: the list of orders, and over it the chat of one. While that one's job runs it lives on, hidden.
+class ComDialogPopup : public OrderChat, public Messages {
+public:
+    static inline Ref<ComDialogPopup> Instance;
+    static constexpr int StepOfFirstChat = 30002, StepOfSecondChat = 70001;  ///< of the tutorial
+
+    // Opening, hiding and closing (phone.cpp)
+
+    BIND(Widget, BarRoom);  ///< opens above the title while the currency bars are raised
+    BIND(Text, NameText);
+    BIND(Node, DialogBackBtn, DialogCloseBtn);
+    Ref<ZubPopupBase> Interruption;  ///< a picture or a question over the chat, which waits for it
+
+    void HidePopForTask();
+    void ShowPopForTask();
+    void showTitle(const std::string& words) { NameText->text = words; }
+
+    void ProcessAwake() override;
+    void ProcessStart() override;
+    void ProcessShowFinished() override;
+    void ClickChildBtn(std::string pName) override;
+    bool ProcessBackKeyEvent() override;
+    void ForceClosePopup() override;
+    void ClosePopup() override;
+    void DestroyPopup() override;
+    void onFrame() override;
+
+    // The list (phone_list.cpp)
+
+    BIND(Node, ListPanel, StoryEmpty, OrderEmpty, RefreshRow, SkinBtn, SkinDot, SkinHand);
+    BIND(Scroll, StoryList, OrderList);
+    BIND(Text, StoryCount, OrderCount, RefreshClock, GemRefreshBtn);
+    BIND(ZubAdsBtnRv, RvRefreshBtn);
+    BIND(Image, Wallpaper);
+    SETTING(int, GemCost, 5);              ///< of filling the list at once
+    SETTING(float, mostStoryHeight, 473);  ///< further stories are scrolled to
+    RefList<ComDialogMessageItem> MessageItemList;
+
+    void AddRefreshMessage();
+
+    // The chat up to its job (phone_chat.cpp)
+
+    BIND(Node, ChatPanel, RewardHolder, SelectRoot);
+    BIND(Widget, RewardStrip);
+    BIND(Scroll, LineRoot);
+    OrderedMap<std::string, Ref<ComDialogLineItem>> LineItemDic;
+
+    bool chatIsOpen() const { return ChatPanel->shown(); }
+    bool isAwayForJob() const { return state == State::awayForJob; }
+    void ProcessStartDialog(MessagePtr order);  ///< also one that another screen lists
+    void LeaveDialog();
+    void UpdateDialogSize();  ///< keeps the newest line in sight
+    void showChatTitle();
+    Ref<Node> addAnswer(const std::string& path);
+    void clearAnswers();
+
+    // The end of an order (phone_finish.cpp)
+
+    Routine ProcessFinishTask(bool pShowPopAnim) override;
+    Routine CheckDialogFinished(std::function<void(bool)> pResAc) override;
+
+private:
+    enum class State {
+        free,        ///< the player may leave
+        committed,   ///< the order has been accepted or refused, and runs its course
+        awayForJob,  ///< hidden; the back key belongs to the room
+    };
+
+    void setState(State next);
+    void SetMainCamEnable(bool enable);
+    void askToLeave(bool closesPhone);
+    void leaveOnAnswer(bool closesPhone, bool dropsOrder);
+
+    void InitMessageItems();
+    void AddMessageItem(MessagePtr message);
+    void RmMessageItem(MessagePtr message);
+    void UpdateMessageLayout();
+    void showRefreshClock();
+    void refreshForGems();
+    void InitSkinItems();
+    void OnRefreshSkinEvent();
+    void UpdateChangeSkinBtn();
+    void pickSkin();
+
+    Routine StartDialog(MessagePtr order);
+    Routine openChat(MessagePtr order);
+    void clearChat();
+    void stopChat();  ///< leaves its lines on the screen
+    Routine WaitForDialogLines(std::string pStartLine);
+    Routine offerRetry();
+    Routine refuse();
+    Routine ProcessGoMessage();
+    void goToJob();
+    void startDiscount();
+
+    Routine FinishMessageBuyCar(float pDelayTime);
+    Routine waitForOneAnswer(std::string words);
+    Routine WaitRewardUiProgress();
+    Routine handOutReward(int tutorialStep);
+    void endOrder();
+
+    State state = State::free;
+    DialogLine m_LastLine;
+    bool triesAgain = false;  ///< the answer to `offerRetry`
+    Ref<Node> CurMessageReward;
+    Ref<Camera> MainCam;  ///< while the phone keeps it switched off
+};

@@ -1,0 +1,185 @@
+// A chat from its first line to its outcome: a job, another try, or a refusal.
+#include "core/analytics.h"
+#include "core/cars/repair.h"
+#include "core/market/market.h"
+#include "core/zub_keys.h"
+#include "framework/game/game_manager.h"
+#include "framework/widgets/tip_message.h"
+#include "messages/chat/answers.h"
+#include "messages/chat/line_item.h"
+#include "messages/chat/reward_panel.h"
+#include "messages/phone.h"
+#include "messages/rules/order_deal.h"
+
+namespace {
+constexpr float timeToReadYes = 1.5f, timeToReadNo = 2;
+constexpr const char *asksForAnotherTake = "Q_Car_Ad_6_4", *goesShoppingAtOnce = "R_Car_Discount_2_5";
+
+void report(const char* event) {
+    Analytics::SendEventByDic(event, {{"message_id", Messages::CurMessage->DialogGroup}});
+}
+
+bool accepts(const DialogLine& line) {
+    return line.Type == DialogType::EndReceive || line.Type == DialogType::RightPop ||
+           line.Type == DialogType::RightAnswer;
+}
+}
+
+void ComDialogPopup::ProcessStartDialog(MessagePtr order) {
+    if (!chatIsOpen()) StartDialog(order);
+}
+
+Routine ComDialogPopup::StartDialog(MessagePtr order) {
+    do {
+        co_await openChat(order);
+        co_await WaitForDialogLines(order->CurGroup().StartDialog);
+        triesAgain = m_LastLine.Id == asksForAnotherTake;
+        if (m_LastLine.Type == DialogType::WrongAnswer) co_await offerRetry();
+    } while (triesAgain);
+
+    setState(State::committed);
+    if (SkipByRv) ProcessFinishTask(false);
+    else if (accepts(m_LastLine)) ProcessGoMessage();
+    else refuse();
+}
+
+Routine ComDialogPopup::openChat(MessagePtr order) {
+    constexpr float stripTime = 0.5f;
+    clearChat();
+    LineRules::BeginChat(order);
+    if (order->Type == PhoneMessageType::Refit) Analytics::SendEventByDic("CarRefit_show", {{"Position", "对话"}});
+    report("Phone_message_check");
+    ListPanel->hide();
+    ChatPanel->show();
+    setState(State::free);
+    showChatTitle();
+
+    createRewardRows(*order, "_Popup/ComDialogRewardTop", RewardHolder);
+    if (GameData::CurFtueStep == StepOfFirstChat) Analytics::SendEvent("F_Message_01_reward_show");
+    cancelTweens(&RewardStrip->node());
+    RewardStrip->node().position.y = RewardStrip->h.units;
+    auto card = create<ComDialogMessageReward>("_Popup/ComDialogMessageReward", ChatPanel);
+    CurMessageReward = &card->node();
+    card->InitUis(order, false);
+    co_await card->ProcessShowEffect();
+    co_await moveYTo(&RewardStrip->node(), 0, stripTime, Ease::quadOut);
+}
+
+Routine ComDialogPopup::WaitForDialogLines(std::string pStartLine) {
+    m_LastLine = {};
+    for (const DialogLine* line = GameData::DialogLineDic.find(pStartLine); line;) {
+        m_LastLine = *line;
+        bool isPlayers = line->Role == ZubKeys::Role_Main;
+        auto item = create<ComDialogLineItem>(
+            isPlayers ? "_Popup/ComDialogLineItemMain" : "_Popup/ComDialogLineItemCustomer", &LineRoot->node());
+        item->InitUi(this, *line);
+        LineItemDic[line->Id] = item;
+        co_await item->ShowEffect();
+        co_await until([this] { return !Interruption; });
+        line = GameData::DialogLineDic.find(item->CurSelectLine);
+    }
+}
+
+Routine ComDialogPopup::offerRetry() {
+    report("Phone_message_fail");
+    auto popup = ComDialogQuestionPopup::Open(m_LastLine);
+    popup->SetType(false, "dialog_answer_wrong", "dialog_answer_wrong_des", "dialog_answer_wrong_btn_again");
+    popup->CloseResultAc.add(this, [this](bool again) { triesAgain = again; });
+    co_await gone(popup);
+}
+
+Routine ComDialogPopup::refuse() {
+    if (CurMessage->Type != PhoneMessageType::Question) report("Phone_message_reject");
+    InputLock noTouches;
+    co_await seconds(timeToReadNo);
+    OrderDeal::Refuse();
+    ZubTipMessage::Show("dialog_refuse_end");
+    LeaveDialog();
+}
+
+Routine ComDialogPopup::ProcessGoMessage() {
+    using enum PhoneMessageType;
+    PhoneMessageType type = CurMessage->Type;
+    if (type == PriceOff) {
+        startDiscount();
+    } else if (type == BuyCar || type == SellCar || type == Question) {
+        FinishMessageBuyCar(timeToReadYes);
+    } else {
+        InputLock noTouches;
+        co_await seconds(timeToReadYes);
+        goToJob();
+    }
+}
+
+void ComDialogPopup::goToJob() {
+    const MessageItem& order = *CurMessage;
+    SceneId place = SceneId::Repair;
+    if (order.Type == PhoneMessageType::FindCar) {
+        place = SceneId::BuyScene;
+        Market::CurLevel = order.GetCurGLD().CarTypeID;
+        if (order.DialogGroup == "S_Beatles") CarData::StaticColor = order.SelfCar->ColorIndex;
+    } else if (order.Type == PhoneMessageType::CarRace) {
+        place = SceneId::CarRace;
+        GameData::RaceCarType = ZubKeys::Race_Competition;
+        GameData::CurCar = order.SelfCar;
+    } else {
+        bool refits = order.Type == PhoneMessageType::Refit;
+        if (refits) Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "对话"}});
+        Repair::CurSceneType = refits ? Repair::refit : Repair::repair;
+        GameData::CurCar = order.SelfCar;
+    }
+    GameManager::EnterScene(place);
+    HidePopForTask();
+}
+
+void ComDialogPopup::startDiscount() {
+    OrderDeal::StartDiscount();
+    if (m_LastLine.Id != goesShoppingAtOnce) return LeaveDialog();
+    Market::CurLevel = CurMessage->CarType;
+    endOrder();
+    GameManager::EnterScene(SceneId::BuyScene);
+}
+
+void ComDialogPopup::LeaveDialog() {
+    stopChat();
+    clearChat();
+    CurMessage = nullptr;  // else the next repair of the player's own would count as this order's
+    ChatPanel->hide();
+    ListPanel->show();
+    setState(State::free);
+    showTitle("ui_chat_title");
+}
+
+void ComDialogPopup::stopChat() {
+    stopRoutines();
+    for (auto& line : LineRoot->node().findAll<ComDialogLineItem>()) line->stopRoutines();
+    GameManager::SaleBtnItemDestory();
+    if (OrderDeal::Close()) ZubEvents::CurrencyForceInitAc();
+}
+
+void ComDialogPopup::clearChat() {
+    LineItemDic.clear();
+    LineRoot->node().destroyChildren();
+    LineRoot->scrollTo(0);
+    RewardHolder->destroyChildren();
+    clearAnswers();
+    if (CurMessageReward) CurMessageReward->destroy();
+}
+
+void ComDialogPopup::UpdateDialogSize() { LineRoot->scrollToShare(1, true); }
+
+void ComDialogPopup::showChatTitle() {
+    bool isCrowd = CurMessage->CurGroup().CustomerArray.size() > 1;
+    showTitle(isCrowd ? "dialog_title_big_group" : CurMessage->CurCustomer().GetName());
+}
+
+Ref<Node> ComDialogPopup::addAnswer(const std::string& path) {
+    SelectRoot->show();
+    UpdateDialogSize();
+    return createTemplate(path, SelectRoot);
+}
+
+void ComDialogPopup::clearAnswers() {
+    SelectRoot->destroyChildren();
+    SelectRoot->hide();
+}

@@ -1,0 +1,113 @@
+// The phone's list of orders, its refresh and its wallpapers.
+#include "core/analytics.h"
+#include "core/messages/message_clock.h"
+#include "core/zub_keys.h"
+#include "framework/currency/currency_bar.h"
+#include "framework/game/game_manager.h"
+#include "framework/widgets/tip_message.h"
+#include "messages/list/skin_cell.h"
+#include "messages/phone.h"
+
+namespace {
+constexpr int usualStoryCount = 2;
+const DateTime SkinStartDate = DateTime::of(2022, 4, 30, 0);
+const Saved<bool> skinKeyWasUsed{"DialogChangeSkinTip"};
+
+bool hasSkinsToChooseFrom() {
+    int unlocked = 0;
+    for (int skin = 0; skin < GameData::DialogSkinCount; ++skin) unlocked += GameData::GetDialogSkinUnlockState(skin);
+    return unlocked > 1 && GameData::NowTime() > SkinStartDate;
+}
+}
+
+void ComDialogPopup::InitMessageItems() {
+    DropStaleMessages();
+    for (const MessagePtr& message : GameData::MessageItemList) AddMessageItem(message);
+    MessageAddedAc.add(this, &ComDialogPopup::AddMessageItem);
+    MessageRemovedAc.add(this, &ComDialogPopup::RmMessageItem);
+    GemRefreshBtn->text = formatText("-{0}", GemCost);
+    RvRefreshBtn->offer("激励视频_刷新订单", "内容_订单刷新", this, [this] { AddRefreshMessage(); });
+    UpdateMessageLayout();
+    showRefreshClock();
+}
+
+void ComDialogPopup::AddMessageItem(MessagePtr message) {
+    bool isLoopOrder = IsLoopOrder(*message);
+    Ref<Scroll> column = isLoopOrder ? OrderList : StoryList;
+    auto entry = create<ComDialogMessageItem>("_Popup/ComDialogMessageItem", &column->node());
+    if (isLoopOrder) entry->node().setIndex(RefreshRow->index());
+    entry->Init(this, message);
+    MessageItemList.push_back(entry);
+    UpdateMessageLayout();
+}
+
+void ComDialogPopup::RmMessageItem(MessagePtr message) {
+    std::erase_if(MessageItemList, [&](const Ref<ComDialogMessageItem>& entry) {
+        if (entry->SelfMessage != message) return false;
+        entry->node().destroy();
+        return true;
+    });
+    UpdateMessageLayout();
+}
+
+void ComDialogPopup::UpdateMessageLayout() {
+    constexpr float entryHeight = 190;  // with the gap below it
+    int orders = LoopOrderCount(), stories = int(GameData::MessageItemList.size()) - orders;
+    StoryCount->text = formatText("{0}/{1}", stories, usualStoryCount);
+    OrderCount->text = formatText("{0}/{1}", orders, LoopOrderLimit);
+    StoryEmpty->show(stories == 0);
+    OrderEmpty->show(orders == 0);
+    RefreshRow->show(orders < LoopOrderLimit && GameData::CurFtueStep > StepOfFirstChat);
+    StoryList->h = std::min(float(std::max(stories, 1)) * entryHeight + StoryList->pad.both().y, mostStoryHeight);
+}
+
+void ComDialogPopup::showRefreshClock() {
+    RefreshClock->node().parent()->show(GameData::FtueFinished());
+    int64_t left = std::max<int64_t>(RefreshTime() - GameData::NowTime(), 0);
+    RefreshClock->text = formatText("{0:D2}:{1:D2}", left / 60, left % 60);
+}
+
+void ComDialogPopup::AddRefreshMessage() {
+    RestartRefreshClock();
+    for (int missing = LoopOrderLimit - LoopOrderCount(); missing > 0; --missing)
+        AddMessage(MessageClock::GetRefreshDialog());
+}
+
+void ComDialogPopup::refreshForGems() {
+    constexpr const char* purpose = "手机消息刷新";
+    const float cost = float(GemCost);
+    if (ZubKeys::GetCurrency(ZubKeys::GemKey) < cost)
+        return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
+    ZubCurrencyBarControl::AddCurrency(ZubKeys::GemKey, -cost);
+    GameManager::ComCostGoldParticle(ZubDialogManager::uiParent(), cost, ui::placeOf(&GemRefreshBtn->node()));
+    Analytics::SendEventByDic("Coin_consume", {{"position", purpose}, {"number", std::to_string(GemCost)}});
+    GameData::SendEventByCoins(ZubKeys::GemKey, purpose, cost, "Cost");
+    AddRefreshMessage();
+}
+
+void ComDialogPopup::InitSkinItems() {
+    if (!GameData::GetDialogSkinUnlockState(0)) GameData::SetDialogSkinUnlockState(0, 1);
+    ComDialogSkinItem::RefreshStateAc.add(this, &ComDialogPopup::OnRefreshSkinEvent);
+    OnRefreshSkinEvent();
+    UpdateChangeSkinBtn();
+}
+
+/// The first wallpaper is the plain ground of the phone itself.
+void ComDialogPopup::OnRefreshSkinEvent() {
+    int skin = GameData::DialogSkin;
+    Wallpaper->sprite = skin > 0 && skin < GameData::DialogSkinCount ? ComDialogSkinItem::Wallpaper(skin) : "";
+}
+
+void ComDialogPopup::UpdateChangeSkinBtn() {
+    SkinBtn->show(!chatIsOpen() && hasSkinsToChooseFrom());
+    SkinDot->show(GameData::HaveNewDialogSkin > 0);
+    SkinHand->show(!skinKeyWasUsed);
+}
+
+void ComDialogPopup::pickSkin() {
+    ComDialogSkinItem::OpenPicker();
+    GameData::HaveNewDialogSkin = 0;
+    skinKeyWasUsed = true;
+    CheckMessageCount();
+    UpdateChangeSkinBtn();
+}

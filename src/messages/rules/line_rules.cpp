@@ -1,0 +1,211 @@
+#include "messages/rules/line_rules.h"
+#include "config/localization.h"
+#include "core/cars/repair.h"
+#include "core/draws.h"
+#include "core/tables/progress_tables.h"
+#include "core/zub_keys.h"
+#include "engine/data/text.h"
+#include "messages/rules/line_sums.h"
+#include <set>
+
+namespace {
+template<class Value> using ByLine = OrderedMap<std::string, Value>;
+using Lines = std::set<std::string>;
+
+const ByLine<int> scoreOfChoice{
+    {"S_86_2_5", 10000},      {"S_86_2_4", 20000},    {"S_Crash_4S_5_2", 10000},
+    {"S_Crash_4S_5_1", 5000}, {"S_Mini_1_23", 30000}, {"S_Audi_A6_3_2", 30000},
+    {"S_Audi_A6_3_1", 50000}, {"R_Car_sell_1_2", 2},  {"R_Car_sell_2_1", 1},
+};
+const ByLine<PartType> partOfChoice{{"S_GTR_2_3", PartType::Engine}, {"S_GTR_2_4", PartType::WheelHub}};
+const ByLine<std::string> paintAskedFor{{"S_911_1_10", "30005"}, {"S_911_1_17", "30007"}};
+const ByLine<std::string> carAskedFor{{"S_Race_3_3", "1011000"}, {"S_Race_3_2", "1012000"}};
+const ByLine<size_t> furtherCarShown{
+    {"S_R8_1_3", 0}, {"S_Benz_S680_1_4", 0}, {"S_Benz_S680_1_7", 1}, {"S_Benz_S680_1_10", 2}};
+const OrderedMap<std::string, PartType> partOfTale{
+    {"1", PartType::Color},      {"2", PartType::Decal},  {"3", PartType::FrontBumper},
+    {"4", PartType::Empennage},  {"5", PartType::Cover},  {"6", PartType::WheelHub},
+    {"7", PartType::Suspension}, {"8", PartType::Engine}, {"9", PartType::ExhaustPipe},
+};
+const Lines withSkip{"R_Fix1_1_6", "R_Fix_crash_2_5", "R_Fix_wash_1_2"};
+const Lines withStars{"S_Mustang_5_1", "R_Car_order_4_1", "S_R8_1_13"};
+const Lines withFame{"R_Car_Discount_2_3", "R_Car_Discount_1_4"};
+constexpr const char* tagOfEveryTale = "999";
+
+/// Among the variants of the chat's tale; else among those that fit every tale; else among all.
+int drawVariant(const std::vector<DialogLine>& variants) {
+    const std::string& tale = Messages::CurRandomLineTag;
+    std::vector<int> ofTale, ofEveryTale, all;
+    for (int index = 0; index < int(variants.size()); ++index) {
+        const std::string& tag = variants[size_t(index)].Tag;
+        all.push_back(index);
+        if (tag == tale) ofTale.push_back(index);
+        if (tag.empty() || tag == tagOfEveryTale) ofEveryTale.push_back(index);
+    }
+    if (tale.empty()) return drawOne(all);
+    return drawOne(!ofTale.empty() ? ofTale : !ofEveryTale.empty() ? ofEveryTale : all);
+}
+
+std::string filled(const std::string& words, const std::string& line, std::optional<float> cash) {
+    const MessageItem& order = *Messages::CurMessage;
+    std::string text = ZubKeys::GetDialgTxtReplace(words);
+    if (cash) text = replaceText(text, ZubKeys::CashTag, ZubKeys::GetStringStr(*cash));
+    if (withStars.contains(line) && order.SelfCar)
+        text = replaceText(text, ZubKeys::StarTag, std::to_string(order.SelfCar->Stars()));
+    if (!withFame.contains(line)) return text;
+    return replaceText(text, ZubKeys::ExpTag, ZubKeys::GetStringStr(float(order.RewardDic.valueOr(ZubKeys::PopKey))));
+}
+
+/// A bill, once named, is what the customer's red pack will hold.
+void noteBillInBubble(const std::string& line) {
+    if (line == "S_Mini_1_22") Messages::TotalScore = truncateToInt(*cashInBubble(line));
+}
+
+void noteBillOnButton(const std::string& targetLine) {
+    if (targetLine == "S_911_1_22") Messages::TotalScore = truncateToInt(*cashOnButton(targetLine));
+}
+
+void noteWish(const std::string& line) {
+    if (const std::string* paint = paintAskedFor.find(line)) {
+        Messages::RefitType = PartType::Color;
+        Messages::RefitId = *paint;
+    }
+    if (line == "R_Modify_car_1_1")
+        Messages::RefitType = partOfTale.valueOr(Messages::CurRandomLineTag, Messages::RefitType);
+}
+
+bool refitPleases(const std::string& line) {
+    if (line == "S_GTR_3_3") return Messages::RefitType == PartType::Engine;
+    return Repair::PartChangeDic.size() >= (line == "S_Modify_86_3_99" ? 1 : 2);
+}
+
+/// The way on that the game takes by its own judgement.
+std::string judgedWay(const DialogLine& line) {
+    if (line.SelectList.empty()) return "";
+    bool first = true;
+    if (line.Type == DialogType::RefitResult) first = refitPleases(line.Id);
+    if (line.Type == DialogType::CheckScore && line.Id == "R_Modify_car_2_1") first = Messages::TotalScore >= 2;
+    return line.SelectList[first || line.SelectList.size() < 2 ? 0 : 1].Content;
+}
+}
+
+void LineRules::BeginChat(MessagePtr order) {
+    Messages::CurMessage = std::move(order);
+    Messages::SkipByRv = false;
+    Messages::TotalScore = 0;
+    Messages::RewardFactor = 1;
+    Messages::RewardWaitTime = 3;
+    Messages::RefitExpFactor = 1;
+    Messages::RefitType = PartType::Color;
+    Messages::RefitId.clear();
+    Messages::RandomTxtDic.clear();
+    Messages::CurRandomLineTag.clear();
+}
+
+std::string LineRules::Text(const DialogLine& line) {
+    const auto* variants = GameData::RandomLineDic.find(line.RandomTxt);
+    if (!variants || variants->empty()) return line.DialogTxt;
+    if (const int* drawn = Messages::RandomTxtDic.find(line.Id)) return variants->at(size_t(*drawn)).DialogTxt;
+    int index = drawVariant(*variants);
+    Messages::RandomTxtDic[line.Id] = index;
+    Messages::CurRandomLineTag = (*variants)[size_t(index)].Tag;
+    return (*variants)[size_t(index)].DialogTxt;
+}
+
+std::string LineRules::BubbleText(const DialogLine& line) {
+    std::string words = Text(line);
+    if (line.Type == DialogType::RefitList) return GameLocalization::Get("dialog_refit_temp_rep");
+    noteWish(line.Id);
+    noteBillInBubble(line.Id);
+    return filled(words, line.Id, cashInBubble(line.Id));
+}
+
+std::string LineRules::ButtonText(const DialogSelect& choice) {
+    noteBillOnButton(choice.Content);
+    std::string words = choice.SelectTxt.empty() ? Text(GameData::DialogLineDic.at(choice.Content)) : choice.SelectTxt;
+    return filled(words, choice.Content, cashOnButton(choice.Content));
+}
+
+std::string LineRules::HandOverText() {
+    const MessageItem& order = *Messages::CurMessage;
+    const DialogLine* line = GameData::DialogLineDic.find(order.CurGroup().EndDiaglog);
+    if (!line) {
+        bool delivers = order.Type == PhoneMessageType::CarRace || order.Type == PhoneMessageType::FindCar;
+        return GameLocalization::Get(delivers ? "main_btn_discount_finish" : "dialog_commit_car_fixed");
+    }
+    bool hasOwnWords = !line->SelectList.empty() && !line->SelectList[0].SelectTxt.empty();
+    return filled(hasOwnWords ? line->SelectList[0].SelectTxt : Text(*line), line->Id, cashInBubble(line->Id));
+}
+
+std::string LineRules::PictureOf(const DialogLine& line) {
+    std::string name = line.DialogTxt;
+    for (const char* ending : {".png", ".jpeg", ".jpg"}) name = replaceText(name, ending, "");
+    return "_dialog/" + name;
+}
+
+CarPtr LineRules::CarOf(const DialogLine& photo) {
+    const MessageItem& order = *Messages::CurMessage;
+    const size_t* further = furtherCarShown.find(photo.Id);
+    return further && *further < order.TempCars.size() ? order.TempCars[*further] : order.SelfCar;
+}
+
+bool LineRules::IsButton(const DialogLine& line, const DialogSelect& choice) {
+    if (line.Type == DialogType::RefitResult || line.Type == DialogType::CheckScore) return false;
+    return choice.Type != ZubKeys::DialogSelect_Auto && GameData::DialogLineDic.has(choice.Content);
+}
+
+bool LineRules::OffersSkip(const DialogLine& line) { return withSkip.contains(line.Id); }
+
+void LineRules::SkipRepair() {
+    for (const OpePtr& operation : Messages::CurMessage->SelfCar->AllOpeList) operation->IsFinished = true;
+    Messages::CurMessage->State = 1;
+    Messages::SkipByRv = true;
+}
+
+float LineRules::CashNeededFor(const std::string& targetLine) {
+    return targetLine == "S_Balvo_AE86_3_4" ? *cashOnButton(targetLine) : 0;
+}
+
+void LineRules::Choose(const std::string& targetLine) {
+    Messages::TotalScore = scoreOfChoice.valueOr(targetLine, Messages::TotalScore);
+    Messages::RefitType = partOfChoice.valueOr(targetLine, Messages::RefitType);
+    if (targetLine == "R_Modify_car_1_8") Messages::RefitExpFactor = 2;
+}
+
+void LineRules::AfterBubble(const DialogLine& line) {
+    if (line.Type == DialogType::AddScore) ++Messages::TotalScore;
+    if (const std::string* model = carAskedFor.find(line.Id)) Messages::CurMessage->CarType = *model;
+}
+
+std::string LineRules::NextLine(const DialogLine& line) {
+    bool tosses = line.Type == DialogType::ShowSelection && line.SelectList.size() >= 2;
+    return tosses ? line.SelectList[size_t(drawBetween(0, 1))].Content : judgedWay(line);
+}
+
+int LineRules::ExperienceOf(const DialogLine& line) {
+    if (line.Id != "R_Modify_car_1_12") return 0;
+    return Messages::TotalScore * GameData::LevelGld()->RewardExp * Messages::RefitExpFactor;
+}
+
+OrderedMap<std::string, float> LineRules::PayAhead(const std::string& firstLine) {
+    auto values = std::tie(Messages::TotalScore, Messages::RefitType, Messages::RefitExpFactor);
+    const std::tuple<int, PartType, int> before = values;
+    OrderedMap<std::string, float> pay;
+    Lines passed;
+    for (auto* line = GameData::DialogLineDic.find(firstLine); line && passed.insert(line->Id).second;) {
+        noteBillInBubble(line->Id);
+        if (line->Type == DialogType::AddScore) ++Messages::TotalScore;
+        if (line->Type == DialogType::RedPack)
+            if (RedPack pack = RedPackOf(*line); pack.isBooked) pay[ZubKeys::GoldKey] += pack.amount;
+        if (int experience = ExperienceOf(*line)) pay[ZubKeys::PopKey] += float(experience);
+
+        std::string next = judgedWay(*line);
+        if (!line->SelectList.empty() && IsButton(*line, line->SelectList[0])) {
+            noteBillOnButton(next);
+            Choose(next);
+        }
+        line = GameData::DialogLineDic.find(next);
+    }
+    values = before;
+    return pay;
+}

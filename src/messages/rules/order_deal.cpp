@@ -1,0 +1,146 @@
+#include "messages/rules/order_deal.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "core/events.h"
+#include "core/money.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include "engine/data/text.h"
+#include <cmath>
+
+namespace {
+struct Sequel {
+    const char* group;
+    int seconds;
+};
+const OrderedMap<std::string, Sequel> sequels{
+    {"S_C63_gift", {"S_Supra_Ilvane", 180}}, {"S_Fat", {"S_orsun_01", 60}},
+    {"S_Beatles", {"S_Golf_R", 180}},        {"S_Golf_R", {"S_86", 300}},
+    {"S_Model3", {"S_Modify_86", 180}},      {"S_Wuling_VS_AE86", {"S_Modify_86", 180}},
+    {"S_Wash_wuling2", {"S_Mini", 180}},
+};
+constexpr const char *refitThatIsAGift = "S_Old_Jatta2", *paidInChat = "订单对话过程获得";
+constexpr int lastStepOfFirstChat = 39999, stepAfterFirstChat = 79999, stepAfterSecondChat = 80000;
+
+void scheduleSequel(const std::string& group) {
+    if (const Sequel* sequel = sequels.find(group)) Messages::AddDelayMessage(sequel->group, sequel->seconds);
+    if (group == refitThatIsAGift) Messages::AddMessageInQue("S_Huge_Fit");
+}
+
+void moveTutorialOn(const std::string& group) {
+    if (group == "S_Old_Jatta" && GameData::CurFtueStep <= lastStepOfFirstChat)
+        GameData::CurFtueStep = stepAfterFirstChat;
+    if (group != "S_Wash_wuling" || GameData::FtueFinished()) return;
+    GameData::CurFtueStep = stepAfterSecondChat;
+    Analytics::SendExtraEvent(Analytics::Key_Ftue);
+    Analytics::SendEventDicByAf("af_complete_newbie", {}, false);
+}
+
+void bookCash(float amount, const char* reason) {
+    Money::Add(ZubKeys::GoldKey, amount);
+    GameData::SendEventByCoins(ZubKeys::GoldKey, reason, amount, "Get");
+}
+
+void sellCar(const MessageItem& order) {
+    bookCash(float(LineRules::SalePrice()), paidInChat);
+    if (CarStock::Remove(CarStock::Find(order.CarBuyNum))) GameData::AddSellCarNum(order.CarType);
+}
+
+CarPtr gainCar(const MessageItem& order) {
+    CarPtr car = order.SelfCar;
+    car->GetChanel = CarStock::forOrder;
+    car->InRepair = !car->IsClear();  // the yard clears away unrepaired cars: a launch must lead to the workshop
+    CarStock::Keep(car);
+    return car;
+}
+
+OrderDebt::Amounts rewardWith(int cashFactor) {
+    OrderDebt::Amounts reward;
+    for (auto& [currency, amount] : Messages::CurMessage->RewardDic)
+        reward[currency] = Messages::RewardFactor * float(amount) * float(currency == ZubKeys::GoldKey ? cashFactor : 1);
+    return reward;
+}
+
+std::string lineAfter(const DialogLine& line) { return line.SelectList.empty() ? "" : line.SelectList[0].Content; }
+}
+
+CarPtr OrderDeal::Complete() {
+    MessagePtr order = Messages::CurMessage;
+    const std::string& group = order->DialogGroup;
+    Analytics::SendEventByDic("Phone_message_success", {{"message_id", group}});
+    Messages::DeleteMessage(order);
+    completed = true;
+    GoOnAt(order->CurGroup().EndDiaglog);
+
+    if (order->Type == PhoneMessageType::SellCar) sellCar(*order);
+    bool bringsCar = order->Type == PhoneMessageType::BuyCar || group == refitThatIsAGift;
+    CarPtr gained = bringsCar ? gainCar(*order) : nullptr;
+
+    ZubEvents::MessageFinishAc(order);
+    GameData::MixOrderFinishNum += 1;
+    Tasks::UpdateDailyTaskAc(GameTaskType::OderMsgCount);
+    Tasks::UpdateAchievementAc(GameAchievementType::OderMsgCount);
+    order->State = 1;
+    ZubEvents::MessageStateChangeAc(group);
+    scheduleSequel(group);
+    moveTutorialOn(group);
+    return gained;
+}
+
+void OrderDeal::Refuse() {
+    MessagePtr order = Messages::CurMessage;
+    if (order->DialogGroup == "S_Golf_R") scheduleSequel(order->DialogGroup);  // he writes again either way
+    Messages::DeleteMessage(order);
+}
+
+void OrderDeal::StartDiscount() {
+    Messages::RefreshPriceOffTime = -1;
+    Tasks::SetSaletTask(*Messages::CurMessage);
+    Messages::DeleteMessage(Messages::CurMessage);
+}
+
+RedPack OrderDeal::PayRedPack(const DialogLine& line) {
+    RedPack pack = LineRules::RedPackOf(line);
+    if (pack.isCarPrice) Messages::CurMessage->SelfCar->GetPrice = truncateToInt(std::abs(pack.amount));
+    if (!pack.isBooked) return pack;
+    if (completed) {
+        GoOnAt(lineAfter(line));
+    } else {
+        // The deal may still fall through, and the chat be played again: then this is undone.
+        OrderDebt::Amounts owed = OrderDebt::Owed();
+        owed[ZubKeys::GoldKey] -= std::max(pack.amount, -ZubKeys::GetCurrency(ZubKeys::GoldKey));
+        OrderDebt::Note(owed);
+    }
+    bookCash(pack.amount, paidInChat);
+    return pack;
+}
+
+int OrderDeal::PayExperience(const DialogLine& line) {
+    int experience = LineRules::ExperienceOf(line);
+    GoOnAt(lineAfter(line));
+    Money::Add(ZubKeys::PopKey, float(experience));
+    return experience;
+}
+
+void OrderDeal::GoOnAt(const std::string& line) {
+    if (!completed) return;
+    OrderDebt::Amounts owed = rewardWith(1);
+    for (auto& [currency, amount] : LineRules::PayAhead(line)) owed[currency] += amount;
+    OrderDebt::Note(owed);
+}
+
+OrderDebt::Amounts OrderDeal::PayReward(int cashFactor) {
+    if (!std::exchange(completed, false)) return {};
+    OrderDebt::Note({});
+    OrderDebt::Amounts reward = rewardWith(cashFactor);
+    for (auto& [currency, amount] : reward) {
+        if (currency == ZubKeys::GoldKey) bookCash(amount, "订单完成收益");
+        else Money::Add(currency, amount);
+    }
+    return reward;
+}
+
+bool OrderDeal::Close() {
+    completed = false;
+    return OrderDebt::Settle();
+}
