@@ -42,7 +42,9 @@ public:
     void ShowBulletScreen(const std::string& pContent, float pSpeed) { ShowBulletScreen(onNextRow(pContent, pSpeed)); }
     void ShowBulletScreen(const BulletScreenInfo& pBulletScreenInfo);
     // Kept until the yard is next entered.
-    void AddBulletScreenPop(const std::string& pContent, float pSpeed) { AddBulletScreenPop(onNextRow(pContent, pSpeed)); }
+    void AddBulletScreenPop(const std::string& pContent, float pSpeed) {
+        AddBulletScreenPop(onNextRow(pContent, pSpeed));
+    }
     void AddBulletScreenPop(const BulletScreenInfo& info) { BulletScreenPop.push_back(info); }
 
     void SwitchBulletScreen(SceneId pId);

@@ -99,7 +99,8 @@ void ComDialogPopup::ClickChildBtn(std::string pName) {
 void ComDialogPopup::askToLeave(bool closesPhone) {
     if (Interruption) return;
     bool mayDrop = canBeDropped(*CurMessage);
-    auto question = ZubConfirmPopup::ShowPop(mayDrop ? "_Popup/ComDialogLeavePopup_Order" : "_Popup/ComDialogLeavePopup_Story");
+    auto question =
+        ZubConfirmPopup::ShowPop(mayDrop ? "_Popup/ComDialogLeavePopup_Order" : "_Popup/ComDialogLeavePopup_Story");
     question->ClickBtnAc.add(this, [this, closesPhone, mayDrop](int answer) {
         if (answer != 0 && chatIsOpen()) leaveOnAnswer(closesPhone, mayDrop && answer == 1);
     });

@@ -42,7 +42,8 @@ Routine ComDialogPopup::FinishMessageBuyCar(float pDelayTime) {
 }
 
 Routine ComDialogPopup::CheckDialogFinished(std::function<void(bool)> pResAc) {
-    const DialogLine* next = m_LastLine.Id == endOfFirstStage ? GameData::DialogLineDic.find(startOfSecondStage) : nullptr;
+    const DialogLine* next =
+        m_LastLine.Id == endOfFirstStage ? GameData::DialogLineDic.find(startOfSecondStage) : nullptr;
     pResAc(!next);
     if (!next) co_return;
     ShowPopForTask();

@@ -116,8 +116,9 @@ Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
         co_await takeSnapshot(car);
         co_await hearCustomer();
     } else {
+        // It goes in the moment from which its price is owed, so a game that ends in the chat loses neither.
+        ZubEvents::MessageFinishAc.add(this, [car](MessagePtr) { CarStock::Sell(car); });
         co_await hearCustomer();
-        CarStock::Sell(car);  // only now: a game that ends during the chat has paid nothing yet
     }
 }
 

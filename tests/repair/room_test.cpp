@@ -27,6 +27,7 @@ struct ListeningChat : OrderChat {
         ++calls;
         co_await seconds(1);
         carWasOwned = CarStock::Owns(*GameData::CurCar);
+        ZubEvents::MessageFinishAc(Messages::CurMessage);
     }
     void onFirstFrame() override {}
 };

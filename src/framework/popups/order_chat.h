@@ -10,5 +10,8 @@ public:
 
     virtual Routine ProcessFinishTask(bool pShowPopAnim) = 0;
     /// For a refit in stages: answers true when the last is done, or false and lets the customer ask for the next.
-    virtual Routine CheckDialogFinished(std::function<void(bool)> pResAc) = 0;
+    virtual Routine CheckDialogFinished(std::function<void(bool)> pResAc) {
+        pResAc(true);
+        co_return;
+    }
 };

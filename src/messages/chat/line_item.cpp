@@ -58,20 +58,20 @@ Routine ComDialogLineItem::ShowEffect() {
 Routine ComDialogLineItem::showContent() {
     using enum DialogType;
     switch (SelfLine.Type) {
-        case ShowCarTexture:
-        case ShowCarModel: co_await showCarPhoto(); break;
-        case ShowSpeTexture: co_await showPicture(); break;
-        case CheckList: co_await showCheckList(); break;
-        case RedPack: co_await showRedPack(); break;
-        case WrongPop:
-        case RightPop: co_await showQuizResult(); break;
-        case CreateCar:
-        case CostCurrency:
-        case RandomTxt:
-        case ShowSelection:
-        case RefitResult:
-        case CheckScore: break;
-        default: co_await showText();
+    case ShowCarTexture:
+    case ShowCarModel: co_await showCarPhoto(); break;
+    case ShowSpeTexture: co_await showPicture(); break;
+    case CheckList: co_await showCheckList(); break;
+    case RedPack: co_await showRedPack(); break;
+    case WrongPop:
+    case RightPop: co_await showQuizResult(); break;
+    case CreateCar:
+    case CostCurrency:
+    case RandomTxt:
+    case ShowSelection:
+    case RefitResult:
+    case CheckScore: break;
+    default: co_await showText();
     }
 }
 

@@ -57,7 +57,8 @@ CarPtr gainCar(const MessageItem& order) {
 OrderDebt::Amounts rewardWith(int cashFactor) {
     OrderDebt::Amounts reward;
     for (auto& [currency, amount] : Messages::CurMessage->RewardDic)
-        reward[currency] = Messages::RewardFactor * float(amount) * float(currency == ZubKeys::GoldKey ? cashFactor : 1);
+        reward[currency] =
+            Messages::RewardFactor * float(amount) * float(currency == ZubKeys::GoldKey ? cashFactor : 1);
     return reward;
 }
 

@@ -159,6 +159,7 @@ TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
 }
 
 TEST_F(Orders, WaitingStoriesArriveOnceEvenAfterARestartOrWhenAnotherIsDelayed) {
+    game.addFile("_Popup/GameRefitUiControl.xml", "<node/>");  // the first is a refit
     Messages::AddMessageInQue("S_911");
     Messages::AddMessageInQue("S_911");
     Messages::AddMessageInQue("no such group");

@@ -1,0 +1,210 @@
+// Plays the shipped chats on the real phone, with real touches.
+#include "core/cars/repair.h"
+#include "core/tables/progress_tables.h"
+#include "messages/chat/answers.h"
+#include "messages/chat/reward_panel.h"
+#include "messages/phone_game.h"
+#include "messages/rules/line_rules.h"
+#include <map>
+#include <set>
+
+namespace {
+using Lines = std::set<std::string>;
+constexpr float startingCash = 2'000'000;
+
+void addLinesFrom(const std::string& id, Lines& lines) {
+    const DialogLine* line = GameData::DialogLineDic.find(id);
+    if (!line || !lines.insert(id).second) return;
+    for (const DialogSelect& way : line->SelectList) addLinesFrom(way.Content, lines);
+}
+
+/// Steers each chat towards lines that it has not read yet, and does the jobs in no time.
+class Reader : public PhoneGame {
+public:
+    Lines seen;
+    bool explores = true;               ///< false: always the first willing answer
+    std::function<void()> atEveryStep;  ///< a line has begun, or money has moved
+    MessagePtr order;
+
+    explicit Reader(const std::string& language) : PhoneGame(language) {
+        reachLevel(5);
+        world.clocks.scale = 12;
+    }
+
+    void prepare(const std::string& group) {
+        Messages::CleanMessages();
+        Messages::NeedAddMessages = "[]";
+        Messages::DelayMessageId = "";
+        GameData::SaveData->AllCarDic.clear();
+        LoadedGame::ownCar();
+        ZubKeys::SetCurrency("Gold", startingCash);
+        reachLevel(5);
+        order = Messages::AddMessage(group);
+    }
+
+    void playToItsEnd() {
+        redPacks = 0;
+        newest = nullptr;
+        if (!phone()) openPopup("_Popup/ComDialogPopup");
+        ASSERT_TRUE(playUntil([] { return phone()->handleBackEvent; }));
+        phone()->ProcessStartDialog(order);
+        ASSERT_TRUE(playUntil([this] { return !step(); }, 60)) << "it hangs behind " << lastLine;
+        if (phone()) phone()->ClosePopup();
+        ASSERT_TRUE(playUntil([] { return !phone() && !GameManager::InLoading; }));
+        EXPECT_FALSE(Messages::IsListed(order->DialogGroup));
+        float promised = order->State == 1 ? float(order->RewardDic.valueOr("Gold")) + redPacks : 0;
+        EXPECT_NEAR(cash() - startingCash, promised, 1) << "ending at " << lastLine;
+    }
+
+private:
+    static void reachLevel(int level) {
+        ZubKeys::SetCurrency("Popularity", float(GameData::AllPopularityLvDic.at(level).CarPopularity));
+    }
+
+    /// False when the chat is over.
+    bool step() {
+        if (!phone() || !phone()->handleBackEvent || !phone()->chatIsOpen()) return false;
+        noteProgress();
+        if (phone()->isAwayForJob()) {
+            if (!GameManager::InLoading) doJob();
+        } else if (Ref<Node> key = nextKey(); key && ui::takesTouches()) {
+            if (auto point = ui::reach(*key)) {
+                checkTexts();
+                tapAt(*point);
+            }
+        }
+        return true;
+    }
+
+    void noteProgress() {
+        bool moved = std::exchange(lastCash, cash()) != cash();
+        auto items = phone()->LineRoot->node().findAll<ComDialogLineItem>();
+        for (auto item = newest ? std::ranges::find(items, newest.get(), &Ref<ComDialogLineItem>::get) + 1
+                                : items.begin();
+             item < items.end(); ++item) {
+            const DialogLine& line = (*item)->SelfLine;
+            seen.insert(lastLine = line.Id);
+            if (line.Type == DialogType::RedPack) redPacks += LineRules::RedPackOf(line).amount;
+            moved = true;
+        }
+        newest = items.empty() ? nullptr : items.back();
+        if (moved && atEveryStep) atEveryStep();
+    }
+
+    void checkTexts() {
+        for (auto& text : phone()->node().findAll<Text>()) {
+            if (!text->active()) continue;
+            EXPECT_EQ(text->words().find("替换"), std::string::npos) << text->words();
+            EXPECT_TRUE(text->fits()) << text->words();
+        }
+    }
+
+    Ref<Node> nextKey() {
+        Node& screen = *ZubDialogManager::uiParent();
+        if (auto retry = screen.findBelow<ComDialogQuestionPopup>()) return retry->node().findNode("CloseBtn");
+        if (auto reward = screen.findBelow<ComDialogMessageReward>(); reward && reward->ShouldWait)
+            return reward->node().findNode("ClaimBtn");
+        if (auto only = screen.findBelow<ComBtnHandler>()) return &only->OkBtn->node();
+        auto answers = screen.findAll<ConDialogSelectItem>();
+        if (answers.empty()) return nullptr;
+        auto best = std::ranges::max(answers, {}, [this](auto& answer) { return appeal(answer->SelfSelect.Content); });
+        return best->OkBtn->active() ? &best->OkBtn->node() : &best->RvBtn->node();
+    }
+
+    int appeal(const std::string& target) {
+        DialogType type = GameData::DialogLineDic.at(target).Type;
+        bool willing = type != DialogType::EndRefuse && type != DialogType::WrongAnswer;
+        if (!explores) return willing;
+        Lines ahead;
+        addLinesFrom(target, ahead);
+        return willing + 2 * std::ranges::any_of(ahead, [this](auto& id) { return !seen.contains(id); });
+    }
+
+    void doJob() {
+        if (order->Type == PhoneMessageType::FindCar) order->SelfCar = LoadedGame::newCar(order->CarType);
+        if (order->Type == PhoneMessageType::Refit) {
+            bool pleases = !explores || world.random.share() < 0.5f, done = false;
+            Repair::PartChangeDic.clear();
+            if (pleases) Repair::PartChangeDic["3"] = GameData::PartDataAllDic.at("30005");
+            if (order->DialogGroup == "R_Modify_car") Messages::TotalScore = pleases ? 3 : 1;
+            phone()->CheckDialogFinished([&](bool answer) { done = answer; });
+            if (!done) return;
+        }
+        phone()->ProcessFinishTask(true);
+    }
+
+    Ref<ComDialogLineItem> newest;
+    std::string lastLine;
+    float redPacks = 0, lastCash = 0;
+};
+
+std::vector<std::string> allGroups() {
+    std::vector<std::string> groups;
+    for (auto& [id, group] : GameData::DialogGroupDic) groups.push_back(id);
+    return groups;
+}
+
+void readEveryLine(const std::string& language) {
+    Reader reader(language);
+    for (const std::string& group : allGroups()) {
+        SCOPED_TRACE(group);
+        Lines lines;
+        addLinesFrom(GameData::DialogGroupDic.at(group).StartDialog, lines);
+        addLinesFrom(GameData::DialogGroupDic.at(group).EndDiaglog, lines);
+        if (group == "S_911") addLinesFrom("S_911_1_11", lines);
+        reader.seen.clear();
+        for (int round = 0; round < 200 && !std::ranges::includes(reader.seen, lines); ++round) {
+            reader.prepare(group);
+            ASSERT_NO_FATAL_FAILURE(reader.playToItsEnd());
+        }
+        for (const std::string& id : lines) EXPECT_TRUE(reader.seen.contains(id)) << id << " is never reached";
+    }
+    EXPECT_EQ(reader.faults(), 0);
+}
+
+struct Fortune {
+    float cash = PhoneGame::cash(), fame = PhoneGame::fame();
+    size_t cars = GameData::SaveData->AllCarDic.size();
+};
+
+struct CutOffChat {
+    std::string group;
+    Fortune before, after = {};
+    std::vector<std::map<std::string, std::string>> saves = {};
+};
+}
+
+TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInEnglish) { readEveryLine("en"); }
+TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInChinese) { readEveryLine("zh"); }
+
+TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {
+    std::vector<CutOffChat> chats;
+    {
+        Reader reader("en");
+        reader.explores = false;
+        reader.atEveryStep = [&] {
+            auto& save = chats.back().saves.emplace_back();
+            for (const char* file : {"PlayerDatas.data", GameData::CarRecordFile, GameData::MessageRecFile})
+                save[file] = reader.savedFile(file);
+        };
+        for (const std::string& group : allGroups()) {
+            reader.prepare(group);
+            chats.push_back({group, Fortune{}});
+            ASSERT_NO_FATAL_FAILURE(reader.playToItsEnd()) << group;
+            reader.atEveryStep();
+            chats.back().after = Fortune{};
+        }
+    }
+    for (const CutOffChat& chat : chats)
+        for (size_t step = 0; step < chat.saves.size(); ++step) {
+            SCOPED_TRACE(formatText("{0}, step {1}", chat.group, step));
+            StoredGame game;
+            for (auto& [file, content] : chat.saves[step]) savedFiles().write(file, content);
+            game.forgetBooks();
+            GameData::InitGame();
+            Fortune found, expected = Messages::IsListed(chat.group) ? chat.before : chat.after;
+            EXPECT_NEAR(found.cash, expected.cash, 1);
+            EXPECT_EQ(found.fame, expected.fame);
+            EXPECT_EQ(found.cars, expected.cars);
+        }
+}

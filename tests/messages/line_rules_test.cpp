@@ -1,0 +1,116 @@
+#include "core/cars/repair.h"
+#include "events/bullet_screen.h"
+#include "framework/game/game_manager.h"
+#include "messages/chat/emoji_text.h"
+#include "messages/rules/order_deal.h"
+#include "support/loaded_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+const DialogLine& line(const std::string& id) { return GameData::DialogLineDic.at(id); }
+
+MessagePtr begin(const std::string& group) {
+    LineRules::BeginChat(Messages::AddMessage(group));
+    return Messages::CurMessage;
+}
+}
+
+TEST(LineRules, AChatKeepsToOneTaleAndALineToItsWords) {
+    LoadedGame game;
+    auto variant = [](const char* tag, const char* words) { return DialogLine{.Tag = tag, .DialogTxt = words}; };
+    GameData::RandomLineDic["why"] = {variant("1", "hen"), variant("2", "goat"), variant("3", "cat")};
+    GameData::RandomLineDic["bye"] = {variant("999", "bye"), variant("2", "bye goat"), variant("1", "bye hen")};
+    const DialogLine why{.Id = "a", .RandomTxt = "why"}, bye{.Id = "b", .RandomTxt = "bye"};
+    for (int chat = 0; chat < 30; ++chat) {
+        begin("R_Fix1");
+        std::string animal = LineRules::Text(why);
+        EXPECT_EQ(LineRules::Text(bye), animal == "cat" ? "bye" : "bye " + animal);
+        EXPECT_EQ(LineRules::Text(why), animal);
+    }
+}
+
+TEST(LineRules, RedPacks) {
+    LoadedGame game;
+    struct Case {
+        const char *group, *line;
+        float shareOfListPrice, cash;
+    };
+    for (auto [group, id, share, cash] : {Case{"S_Mustang", "S_Mustang_4_5", 0.2f, 0},
+                                          {"S_Dont_chat", "S_Dont_chat_2_4", -0.8f, 0},
+                                          {"S_Fix_Jesko", "S_Fix_Jesko_3_4", 0, 100000},
+                                          {"S_R8", "S_R8_1_10", 0, -540000},
+                                          {"S_Fat", "without a rule", 0.1f, 0}}) {
+        float listPrice = float(GameData::CarReallyPrice(begin(group)->CarType));
+        EXPECT_FLOAT_EQ(LineRules::RedPackOf({.Id = id}).amount, listPrice * share + cash) << id;
+    }
+    MessagePtr order = begin("S_Civic_Wash");
+    order->SelfCar->AllOpeList = {OpeData::Make(OpeType::Ignition)};
+    EXPECT_EQ(LineRules::RedPackOf(line("S_Civic_Wash_3_4")).amount, 0);
+}
+
+TEST(LineRules, TheBillForAPaintIsFixedOnItsButtonAndPaidInTheRedPack) {
+    LoadedGame game;
+    MessagePtr order = begin("S_911");
+    PartPtr paint = GameData::PartDataAllDic.at("30007");
+    Repair::PartChangeDic["3"] = paint;
+    float bill = 2 * float(paint->CostValue);
+    EXPECT_EQ(LineRules::PayAhead(order->CurGroup().EndDiaglog).at("Gold"), bill);
+    EXPECT_EQ(Messages::TotalScore, 0) << "looking ahead changes nothing";
+
+    std::string button = LineRules::ButtonText({.Content = "S_911_1_22"});
+    Repair::PartChangeDic.clear();
+    EXPECT_TRUE(button.starts_with(ZubKeys::GetStringStr(bill))) << button;
+    EXPECT_EQ(LineRules::BubbleText(line("S_911_1_22")), button);
+    EXPECT_EQ(LineRules::RedPackOf(line("S_911_1_24")).amount, bill);
+}
+
+TEST(OrderDeal, StoriesGoOn) {
+    LoadedGame game;
+    begin("S_Golf_R");
+    OrderDeal::Refuse();
+    EXPECT_EQ(Messages::DelayMessageId, "S_86");
+    EXPECT_EQ(Messages::DelayMessageTime.get() - GameData::NowTime(), 300);
+
+    MessagePtr gift = begin("S_Old_Jatta2");
+    EXPECT_EQ(OrderDeal::Complete(), gift->SelfCar);
+    EXPECT_TRUE(GameData::SaveData->AllCarDic.has(std::to_string(gift->SelfCar->BuyCarNum)));
+    EXPECT_EQ(Messages::QueuedMessages(), std::vector<std::string>{"S_Huge_Fit"});
+}
+
+TEST(EmojiText, TheLongestEmojiWinsAndTagsGoBothWays) {
+    LoadedGame game;
+    game.addFile("Emoji/Table.xml", R"(<EmojiTextManager>
+        <EmojiItem emojiFileNames="1f642" textTag="{emoji:1}"/><EmojiItem emojiFileNames="1f642-2194" textTag="{emoji:2}"/>
+        <EmojiItem textTag="{emoji:1}" sprite="Icons/ico_fame" type="1"/></EmojiTextManager>)");
+    auto emoji = EmojiTextManager::Instance();
+    auto text = game.world.root().addChild("Words")->add<Text>();
+    emoji->SetChatTextEmoji(*text, "好🙂↔{emoji:1}{emoji:7}", "1|7");
+    EXPECT_EQ(text->text, "好<sprite=Emoji/1f642-2194><sprite=Emoji/1f642>{emoji:7}");
+    EXPECT_EQ(emoji->ConvertInputFieldText("🙂 🙂↔"), "{emoji:1} {emoji:2}");
+    emoji->SetUITextThatHasIconByAtlas(*text, "a{emoji:1}", 1);
+    EXPECT_EQ(text->text, "a<sprite=Icons/ico_fame>");
+}
+
+TEST(FlyingComments, AreReusedAndEndWithTheYard) {
+    LoadedGame game;
+    GameManager::CurSceneIndex = int(SceneId::CarsSell);
+    auto screen = create<BulletScreenControl>("_Events/BulletScreen");
+    game.frames(2);
+    screen->ShowBulletScreen("First!", 2);
+    game.play(0.6);
+    EXPECT_TRUE(game.sees("First!"));
+    game.play(1.5);
+    screen->ShowBulletScreen("Second", 2);
+    EXPECT_TRUE(screen->IdleBulletScreenItems.empty());
+    EXPECT_EQ(screen->UseBulletScreenItems.at(0)->ScaleRoot->position.y, screen->BulletScreenHeights[1]);
+
+    ZubEvents::SceneLoadAc(SceneId::Repair);
+    screen->ShowBulletScreen("Dropped", 2);
+    screen->AddBulletScreenPop("Kept", 2);
+    game.play(3);
+    EXPECT_EQ(screen->IdleBulletScreenItems.size(), 1u);
+    ZubEvents::SceneLoadAc(SceneId::CarsSell);
+    game.play(0.6);
+    EXPECT_TRUE(game.sees("Kept"));
+    EXPECT_EQ(screen->UseBulletScreenItems.size(), 1u);
+}

@@ -1,0 +1,204 @@
+#include "car/pictures/car_photo.h"
+#include "core/cars/car_stock.h"
+#include "core/market/market.h"
+#include "core/messages/message_clock.h"
+#include "core/messages/order_debt.h"
+#include "core/tasks/tasks.h"
+#include "framework/widgets/ui_layer.h"
+#include "messages/phone_game.h"
+#include "support/screen_check.h"
+
+TEST(Phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
+    PhoneGame game;
+    MessagePtr order = game.read("S_Old_Jatta");
+    order->RewardDic = {{"Gold", 100}, {"Popularity", 20}};
+    game.run("play chat \n wait scene Repair and playing \n wait gone LineRoot");
+    EXPECT_EQ(GameData::CurCar, order->SelfCar);
+    ZubEvents::uiButtonClickEvent("BaseClosePop");
+    ZubEvents::removeClosedEvent();
+    game.run("back \n wait 1");
+    ASSERT_TRUE(game.phone()) << "nothing but the yard closes the hidden phone";
+
+    game.comeBack();
+    game.run("play chat answers 1 \n back \n tap BtnCanvas/RvBtn \n wait gone ComDialogPopup");
+    EXPECT_EQ(game.cash(), 200);
+    EXPECT_EQ(game.fame(), 20);
+    EXPECT_FALSE(Messages::IsListed("S_Old_Jatta") || Messages::CurMessage);
+    EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::OderMsgCount), 1);
+    EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
+    EXPECT_TRUE(ui::takesTouches());
+}
+
+TEST(Phone, TheTutorialsChatsCannotBeLeftAndMoveItOn) {
+    struct Case {
+        const char* group;
+        int step, stepAfter;
+    };
+    for (auto [group, step, stepAfter] :
+         {Case{"S_Old_Jatta", 30002, 79999}, {"S_Wash_wuling", 70001, 80000}, {"S_Wash_wuling", 85000, 85000}}) {
+        PhoneGame game("en", step);
+        game.read(group);
+        if (!GameData::FtueFinished()) game.run("tap DialogCloseBtn \n back \n wait 1 \n expect gone YesBtn");
+        game.run("play chat");
+        game.comeBack();
+        game.run("play chat");
+        EXPECT_EQ(GameData::CurFtueStep, stepAfter) << group;
+    }
+}
+
+TEST(Phone, WaysOutOfAChat) {
+    struct Case {
+        const char *group, *way, *answer;
+        bool keepsOrder, keepsPhone, keepsChat;
+    };
+    const Case cases[] = {
+        {"R_Fix_wash", "tap DialogCloseBtn", "YesBtn", false, false, false},
+        {"R_Fix_wash", "tap DialogCloseBtn", "NoBtn", true, false, false},
+        {"R_Fix_wash", "tap DialogBackBtn", "YesBtn", false, false, false},
+        {"R_Fix_wash", "tap DialogBackBtn", "NoBtn", true, true, false},
+        {"R_Fix_wash", "tap DialogBackBtn", "CloseBtn", true, true, true},
+        {"R_Fix_wash", "back", "YesBtn", true, true, false},
+        {"S_Fat", "tap DialogCloseBtn", "YesBtn", true, false, false},
+        {"S_Fat", "tap DialogCloseBtn", "StayBtn", true, true, true},
+    };
+    for (const Case& way : cases) {
+        SCOPED_TRACE(formatText("{0}: {1}, {2}", way.group, way.way, way.answer));
+        PhoneGame game;
+        game.read(way.group);
+        game.run(formatText("wait 4 \n {0} \n tap {1} \n wait 1", way.way, way.answer));
+        EXPECT_EQ(Messages::IsListed(way.group), way.keepsOrder);
+        EXPECT_EQ(bool(game.phone()), way.keepsPhone);
+        EXPECT_EQ(bool(Messages::CurMessage), way.keepsChat);
+        EXPECT_EQ(bool(game.world.root().findBelow<ComCarCreateRT>()),
+                  way.keepsChat && game.phone()->LineItemDic.size() > 1);
+    }
+}
+
+TEST(Phone, ARefusalDropsTheOrderAndCannotBeInterrupted) {
+    PhoneGame game;
+    game.read("R_Fix_wash");
+    game.run("tap \"The sponge is on strike.\" \n wait 0.6 \n back \n wait 0.5 \n expect gone YesBtn");
+    game.run("wait text \"Maybe next time.\" \n expect not chat");
+    EXPECT_FALSE(Messages::IsListed("R_Fix_wash"));
+    EXPECT_TRUE(ui::takesTouches());
+}
+
+TEST(Phone, ASkippedRepairIsPaidWithoutTheWorkshop) {
+    PhoneGame game;
+    MessagePtr order = game.read("R_Fix_wash");
+    game.run("tap SkipBtn \n play chat \n expect scene CarsSell");
+    EXPECT_TRUE(order->SelfCar->IsClear());
+    EXPECT_EQ(game.cash(), order->RewardDic.at("Gold"));
+}
+
+TEST(Phone, APriceIsReturnedWhenTheChatIsLeftBeforeTheCarComes) {
+    PhoneGame game;
+    ZubKeys::SetCurrency("Gold", 500);  // less than any car costs
+    game.read("R_Car_sell2");
+    game.run("play chat answers 0 \n tap OkBtn");
+    ASSERT_TRUE(game.playUntil([&] { return game.cash() == 0; }));
+    game.run("tap DialogBackBtn \n tap NoBtn \n wait not chat");
+    EXPECT_EQ(game.cash(), 500);
+    EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
+}
+
+TEST(Phone, ABoughtCarIsMarkedForTheWorkshopBeforeTheRewardAndGoesThere) {
+    PhoneGame game;
+    MessagePtr order = game.read("R_Car_sell2");
+    game.run("play chat answers 1 \n expect shown ClaimBtn and gone DialogBackBtn and gone DialogCloseBtn");
+    EXPECT_TRUE(CarStock::Owns(*order->SelfCar) && order->SelfCar->InRepair);
+    game.run("play chat \n wait scene Repair");
+    EXPECT_EQ(GameData::CurCar, order->SelfCar);
+    EXPECT_FALSE(Messages::CurMessage);
+}
+
+TEST(Phone, ASoldCarBringsWhatTheCustomerOffered) {
+    PhoneGame game;
+    CarPtr car = LoadedGame::ownCar("1002000", 1);
+    MessagePtr order = game.read("R_Car_order2");
+    float price = float(GameData::CarReallyPrice("1002000") * 12 / 10);
+    game.run("wait text \"" + ZubKeys::GetStringStr(price) + " for it\" \n play chat");
+    EXPECT_EQ(game.cash(), price + float(order->RewardDic.at("Gold")));
+    EXPECT_FALSE(CarStock::Owns(*car));
+}
+
+TEST(Phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
+    PhoneGame game;
+    game.read("Q_mouheqi");
+    const std::string answerWrongly = "tap ConDialogSelectItem:2/OkBtn \n wait popup ComDialogQuestionPopup \n";
+    game.run(answerWrongly + "tap ComDialogQuestionPopup/RvBtn \n wait shown ComDialogMessageReward");
+    EXPECT_TRUE(game.phone()->LineItemDic.empty());
+    game.run(answerWrongly + "tap CloseBtn \n wait not chat");
+    EXPECT_FALSE(Messages::IsListed("Q_mouheqi"));
+    EXPECT_EQ(game.cash(), 0);
+}
+
+TEST(Phone, ADiscountStartsItsSaleAndTakesItsButtonAway) {
+    PhoneGame game;
+    MessagePtr order = game.read("R_Car_Discount");
+    game.run("wait shown GameSaleBtnItem \n expect text \"0/3\" \n play chat \n wait scene BuyScene");
+    EXPECT_TRUE(Tasks::CarSaleTask.AppliesTo(order->CarType));
+    EXPECT_EQ(Market::CurLevel, order->CarType);
+    EXPECT_FALSE(GameManager::Instance->SaleBtnItem || Messages::CurMessage);
+}
+
+TEST(Phone, ADragTurnsAPhotoAndATapPutsItBack) {
+    PhoneGame game;
+    game.read("S_Old_Jatta");
+    game.run("play chat answers 0 \n tap ImageBtn \n wait popup ComDialogTexturePopup");
+    auto orbit = game.world.root().findBelow<ComCarCreateRT>()->CamYaw;
+    float yaw = orbit->yaw;
+    game.run("drag 200 700 500 700 \n wait 1 \n expect popup ComDialogTexturePopup");
+    EXPECT_NE(orbit->yaw, yaw);
+    game.run("tap 384 700 \n wait gone ComDialogTexturePopup");
+    EXPECT_EQ(orbit->yaw, yaw);
+}
+
+TEST(PhoneList, ARefreshFillsTheOrdersForCoins) {
+    PhoneGame game;
+    Messages::AddMessage("R_Fix1");
+    game.run("tap MessageBtn \n tap GemRefreshBtn \n expect text OrderCount \"1/3\" and text StoryCount \"0/2\"");
+    EXPECT_FALSE(Messages::HaveNewMessage);
+    game.run(
+        "give currency Gem 7 \n wait 1 \n tap GemRefreshBtn \n wait text OrderCount \"3/3\" \n expect gone RefreshRow");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 2);
+    EXPECT_EQ(game.phone()->MessageItemList.size(), 3u);
+    Messages::DeleteMessage(GameData::MessageItemList[0]);
+    game.run("wait text RefreshClock \"09:58\"");
+}
+
+TEST(PhoneList, OnlyAnUnlockedWallpaperCanBeChosen) {
+    PhoneGame game;
+    game.run("tap MessageBtn \n wait 1 \n expect gone SkinBtn");
+    GameData::SetDialogSkinUnlockState(2, 1);
+    game.run("tap SkinBtn \n tap ComDialogSkinItem:2 \n wait text \"comes with an event\"");
+    EXPECT_EQ(GameData::DialogSkin, 0);
+    game.run("tap ComDialogSkinItem:3");
+    EXPECT_EQ(game.phone()->Wallpaper->sprite, "_dialog/skin_2");
+}
+
+TEST(PhoneList, ScreensFitEveryLanguage) {
+    auto list = [](LoadedGame&) {
+        GameData::CurFtueStep = 100000;
+        for (const char* group : {"S_Fix_Jesko", "R_Fix_crash"}) Messages::AddMessage(group);
+        return openPopup("_Popup/ComDialogPopup");
+    };
+    EXPECT_EQ(flawsOf(list), "");
+    for (const char* popup : {"ComDialogQuestionPopup", "ComDialogLeavePopup_Order", "ComDialogLeavePopup_Story"})
+        EXPECT_EQ(flawsOf(std::string("_Popup/") + popup, {"de", "ru"}), "") << popup;
+}
+
+TEST(JobPlaces, AStoryWaitsUntilItsScreenExists) {
+    LoadedGame game;
+    GameData::CurFtueStep = 100000;
+    for (auto [group, place] :
+         {std::pair{"S_GTR", "_Popup/GameRefitUiControl"}, {"S_Final_Challenge", "_Scene/CarRace"}}) {
+        Messages::AddMessageInQue(group);
+        Messages::DeliverWaitingMessages();
+        EXPECT_EQ(Messages::IsListed(group), templateExists(place));
+        EXPECT_EQ(std::ranges::count(Messages::QueuedMessages(), group), !templateExists(place));
+    }
+    bool refitCame = false;
+    for (int order = 0; order < 100; ++order) refitCame |= MessageClock::GetRefreshDialog() == "R_Modify_car";
+    EXPECT_EQ(refitCame, templateExists("_Popup/GameRefitUiControl"));
+}
