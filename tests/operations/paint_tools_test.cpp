@@ -39,6 +39,18 @@ TEST(WashTools, FoamLandsUnderTheToolOnlyWhileItIsHeld) {
     EXPECT_EQ(tool->MoveRoot->position, tool->ShowPos);
 }
 
+TEST(WashTools, AFingerThatJumpsRightAcrossTheCarLeavesABand) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble step 0"), "");
+    auto tool = game.tool<WashTool>();
+    game.pressAt(fingerAt(*tool, {0, 400}));
+    game.frames(2);
+    ASSERT_EQ(game.car()->TreatedShare(Bubble), 0);
+    game.moveFinger(fingerAt(*tool, {0, -400}));
+    game.frames(2);
+    EXPECT_GT(game.car()->TreatedShare(Bubble), 0.01f);
+}
+
 TEST(WashTools, TheEdgesTurnTheViewWhichTheWaterTakesOverAndGivesBack) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Bubble Water Ignition \n wait tool Bubble step 0"), "");

@@ -76,6 +76,7 @@ void PaintTool::takeUp(vec2 finger) {
     cancelTweens(MoveRoot);
     ShowHandTip(false);
     ProcessMovePos(finger);
+    lastSpot = CurScreenPos;
     SelfAudio->play();
     setWorking(true);
 }
@@ -102,13 +103,24 @@ void PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
     jet.speed = {speed * 0.9f, speed * 1.05f};
 }
 
+/// A fast finger jumps from one side of the car to the other; all that lay between counts.
 void PaintTool::paint(const std::optional<CarHit>& hit) {
+    constexpr float stepLength = 70;  // canvas units
+    vec2 to = CurScreenPos, from = std::exchange(lastSpot, to);
+    int steps = int(std::ceil(distance(from, to) / stepLength));
+    bool painted = false;
+    for (int step = 1; step < steps; ++step) painted |= strokeTo(hitAt(glm::mix(from, to, float(step) / float(steps))));
+    if (strokeTo(hit) || painted) showProgress();
+}
+
+bool PaintTool::strokeTo(std::optional<CarHit> hit) {
     constexpr float longestStroke = 1.5f;  // metres; between hits further apart the line would run through the car
+    if (hit && !worksOn(hit->surface)) hit.reset();
     auto from = std::exchange(lastHit, hit);
-    if (!hit) return;
+    if (!hit) return false;
     if (!from || distance(from->rest, hit->rest) > longestStroke) from = hit;
     CurCarHandler->Treat(SelfOpe->Type, *from, *hit, PaintBrushSize, PaintStrength);
-    showProgress();
+    return true;
 }
 
 void PaintTool::showProgress() {

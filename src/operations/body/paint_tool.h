@@ -38,13 +38,14 @@ public:
 
 protected:
     Routine slideIn();  ///< the end of `ShowTool`
-    std::optional<CarHit> hitUnderTool() const { return CurCarHandler->Raycast(MainCam->rayThrough(CurScreenPos)); }
+    std::optional<CarHit> hitAt(vec2 spot) const { return CurCarHandler->Raycast(MainCam->rayThrough(spot)); }
     /// Holds the nozzle beside the spot, and lets the jet reach exactly there. It is +z of `MoveRoot`.
     void aimJet(Particles& jet, const std::optional<CarHit>& hit);
     void paint(const std::optional<CarHit>& hit);  ///< on from the last hit; may finish the tool
 
     void PlaceHandTip() override;
     virtual void setWorking(bool working) = 0;  ///< the effects of a held tool
+    virtual bool worksOn(CarSurface) const { return true; }
     virtual void onMoved() {}
     virtual Routine leave() = 0;  ///< from the praise to the next tool
 
@@ -55,8 +56,10 @@ private:
     void takeUp(vec2 finger);
     void putDown();
     void glideTo(vec3 position, float seconds, Ease ease);
+    bool strokeTo(std::optional<CarHit> hit);  ///< false when there is nothing to work on
     void showProgress();
 
     Ref<GameOpePathNode> PathNode;
+    vec2 lastSpot{0};  ///< on the screen
     std::optional<CarHit> lastHit;
 };

@@ -22,10 +22,6 @@ Routine SpotTool::comeIn(bool movesCamera) {
     slideIn();
 }
 
-std::optional<CarHit> SpotTool::onBody(std::optional<CarHit> hit) const {
-    return hit && hit->surface == CarSurface::body ? hit : std::nullopt;
-}
-
 void ComOpeBaseRust::InitAssets() {
     SpotTool::InitAssets();
     Disc->enabled = false;
@@ -50,7 +46,7 @@ void ComOpeBaseRust::StartShake() {
 /// Without moving on the screen, the disc goes in or out until it lies on the car.
 std::optional<CarHit> ComOpeBaseRust::restOnCar() {
     constexpr float clearance = 0.14f;
-    auto hit = hitUnderTool();
+    auto hit = hitAt(CurScreenPos);
     if (hit)
         PosZ = std::min(MainCam->toScreen(hit->point).z, MainCam->toScreen(WorkMiddle()).z + clearance) - clearance;
     setWorldPosition(MoveRoot, MainCam->toWorld(CurScreenPos, PosZ));
@@ -59,7 +55,7 @@ std::optional<CarHit> ComOpeBaseRust::restOnCar() {
 
 void ComOpeBaseRust::onMoved() {
     float before = Progress();
-    paint(onBody(restOnCar()));
+    paint(restOnCar());
     if (CurStep != playing || Progress() <= before) return;
     ParticleEffectTime = world().clocks.game + 0.4;
     setBiting(true);
@@ -92,15 +88,15 @@ void ComOpeBaseScratch::InitAssets() {
 
 void ComOpeBaseScratch::setWorking(bool working) {
     if (!working) return ParticleSpray->stop();
-    aimJet(*ParticleSpray, hitUnderTool());
+    aimJet(*ParticleSpray, hitAt(CurScreenPos));
     ParticleSpray->play();
     Vibrate(0.06f, 0.3f, 0.2f);
 }
 
 void ComOpeBaseScratch::onMoved() {
-    auto hit = hitUnderTool();
+    auto hit = hitAt(CurScreenPos);
     aimJet(*ParticleSpray, hit);
-    paint(onBody(hit));
+    paint(hit);
 }
 
 Routine ComOpeBaseScratch::leave() {

@@ -10,7 +10,7 @@ public:
 
 protected:
     Routine comeIn(bool movesCamera);
-    std::optional<CarHit> onBody(std::optional<CarHit> hit) const;
+    bool worksOn(CarSurface surface) const override { return surface == CarSurface::body; }
 
 private:
     Ref<CarRustCreater> stamper() const;  ///< null when the car shows no such damage

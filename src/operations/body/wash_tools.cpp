@@ -63,7 +63,7 @@ void WashTool::PlaceHandTip() {
 void WashTool::onFrame() {
     if (!EnableDrag) return;
     orbit();
-    auto hit = hitUnderTool();
+    auto hit = hitAt(CurScreenPos);
     aimJet(*ParticleSpray, hit);
     showSplash(hit);
     paint(hit);
