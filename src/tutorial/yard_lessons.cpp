@@ -11,6 +11,7 @@
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "market/levels/level_cards.h"
+#include "market/rules/purchase.h"
 #include "selling/sell_list.h"
 #include "selling/sell_yard.h"
 #include "selling/speed_up_popup.h"
@@ -87,8 +88,6 @@ bool ownsPlainCar() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic,
                                [](auto& entry) { return !entry.second->IsKingCar() && entry.second->Stars() < 5; });
 }
-
-float depositFor(const CurGLD& level) { return MarketLevels::CarDeposit * float(level.CurPrice); }
 
 void press(Ref<Node> key) {
     if (key) key->find<ZubCommButtonView>()->OnButtonClick();
@@ -183,9 +182,9 @@ Routine YardLessons::chooseFirstLevel() {
     co_await pointAtKey(speech, first->BtnState[0], 100, 220, "F_Marketing_Jieda_show", "F_Marketing_Jieda_ck");
 
     // So far the cash was only shown. It is booked together with the step, less the deposit.
-    float kept = startingCash - depositFor(level);
+    float kept = startingCash - Purchase::Deposit(level);
     Money::Add(ZubKeys::GoldKey, kept);
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -depositFor(level), false);
+    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -Purchase::Deposit(level), false);
     enterMarket(level, firstPurchaseStep);
     GameData::SendEventByCoins(ZubKeys::GoldKey, "新手引导第一次收车", kept, "Get");
 }
@@ -252,9 +251,9 @@ Routine YardLessons::secondPurchase() {
     speech = sayBelow({"txt_ftue_dialog_40020"}, place);
     co_await hold(speech, 1);
     co_await pointAtKey(speech, second->BtnState[0], 100, 220, "F_Marketing_HGMini_show", "F_Marketing_HGMini_ck");
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -depositFor(level));
+    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -Purchase::Deposit(level));
     enterMarket(level, secondPurchaseStep);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "收车定金", depositFor(level), "Cost");
+    GameData::SendEventByCoins(ZubKeys::GoldKey, "收车定金", Purchase::Deposit(level), "Cost");
 }
 
 Routine YardLessons::secondSale() {
