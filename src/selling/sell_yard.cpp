@@ -21,6 +21,7 @@
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "framework/widgets/tip_message.h"
+#include "rewards/reward_popups.h"
 #include <algorithm>
 
 COMPONENT(GameCarsSellManager);
@@ -135,6 +136,7 @@ void GameCarsSellManager::giveUpdateGift() {
     car->IsRefit = true;
     CarStock::Keep(car);
     GameData::GiveGoldenLandoverState = giftGiven;
+    GameMixGetRewardPopup::Create({.AssetType = ZubKeys::CarKey, .Order = 0, .AssetId = giftType, .AssetAmount = 1});
 }
 
 void GameCarsSellManager::onFrame() {

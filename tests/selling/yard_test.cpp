@@ -46,6 +46,7 @@ TEST_F(Yard, QueuedPopupsOpenInTheirOrderAndTheGiftComesAfterThem) {
     ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 1u);
     EXPECT_TRUE(GameData::SaveData->AllCarDic.begin()->second->IsKingCar());
     EXPECT_EQ(GameData::GiveGoldenLandoverState, 2);
+    EXPECT_TRUE(popupOpen("GameMixGetRewardPopup"));
 }
 
 TEST_F(Yard, TheGroundFollowsTheFingerAndTheCameraFindsHome) {
