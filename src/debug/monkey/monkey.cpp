@@ -42,6 +42,8 @@ void Monkey::playRound(int acts) {
     while (acts--) {
         act();
         pause();
+        screensSeen.insert(world().sceneName());
+        for (auto& popup : ZubDialogManager::existPopupList()) screensSeen.insert(popup->node().name);
         checkRules();
     }
 }
@@ -105,7 +107,7 @@ void Monkey::leaveScreen(int attempt) {
     if (GameManager::InLoading) player.tap(ui::reach("CloseBtn").value_or(vec2(0)));  // the age notice holds it
     else if (!GameManager::inScene(SceneId::CarsSell) && !popupTakesTouches())
         GameManager::EnterScene(SceneId::CarsSell);
-    else if (attempt >= attemptsBeforeAnyKey && attempt % 2) player.tap(ui::reach("CloseBtn").value_or(anyKey()));
+    else if (attempt >= attemptsBeforeAnyKey && chance.share() < 0.5f) player.tap(anyKey());
     else world().keys.tap(KeyCode::back);
 }
 
@@ -131,6 +133,7 @@ void letMonkeyLoose(ScriptLine& line, ScriptPlayer& player) {
     int acts = line.whole();
     int seed = line.accept("seed") ? line.whole() : 1;
     seed = numberInEnvironment("MONKEY_SEED").value_or(seed);
+    bool rests = !line.accept("restless");
     std::string start = line.accept("from") ? line.word() : "";
     auto seconds = std::chrono::seconds(numberInEnvironment("MONKEY_SECONDS").value_or(0));
     auto end = std::chrono::steady_clock::now() + seconds;
@@ -142,13 +145,15 @@ void letMonkeyLoose(ScriptLine& line, ScriptPlayer& player) {
         for (; done < acts || std::chrono::steady_clock::now() < end; done += actsPerRound) {
             if (!start.empty()) player.run(start);
             monkey.playRound(actsPerRound);
-            monkey.comeToRest();
+            if (rests) monkey.comeToRest();
         }
     } catch (const ScriptFailure& failure) {
         throw ScriptFailure(
             formatText("MONKEY_SEED={0}, in the round after {1} acts: {2}", seed, done, failure.what()));
     }
-    std::printf("monkey: %d acts, %.0f s of the game\n", done, world().clocks.real);
+    std::printf("monkey: %d acts; it has seen", done);
+    for (auto& name : monkey.screensSeen) std::printf(" %s", name.c_str());
+    std::puts("");
 }
 
 const ScriptWord monkeyWord("monkey", letMonkeyLoose);

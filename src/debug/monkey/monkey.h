@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/random.h"
 #include "engine/script/player.h"
+#include <set>
 
 /// Something that holds whatever a player does. It answers with what is wrong, or with nothing.
 ///     static const MonkeyRule noDebts(MonkeyRule::always, [] { return cash() < 0 ? "the cash is negative" : ""; });
@@ -23,6 +24,8 @@ public:
 
     void playRound(int acts);
     void comeToRest();
+
+    std::set<std::string> screensSeen;  ///< scenes and popups
 
 private:
     void act();

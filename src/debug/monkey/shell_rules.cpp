@@ -38,13 +38,13 @@ std::string nothingIsLeftOver() {
     return lasting.contains("GameLoadingPopup") ? "a loading screen is left over" : "";
 }
 
-/// Cars and bubbles come and go with the business, so only growth without an end counts.
+/// A scene takes its objects along when it goes; what outlives scenes must not grow.
 std::string objectsDoNotPileUp() {
-    constexpr size_t leeway = 3;  // times as many as at the first rest
+    constexpr size_t leeway = 60;  // a few keys of the main screen come and go
     static ClassWide<size_t> atFirstRest;
-    size_t now = world().root().descendants().size();
+    size_t now = world().root().descendants().size() - world().scene().descendants().size();
     if (atFirstRest == 0) atFirstRest = now;
-    return now <= atFirstRest * leeway ? "" : formatText("{0} objects have become {1}", *atFirstRest, now);
+    return now <= atFirstRest + leeway ? "" : formatText("{0} lasting objects have become {1}", *atFirstRest, now);
 }
 
 const MonkeyRule rules[] = {{MonkeyRule::always, moneyIsSound},

@@ -57,6 +57,15 @@ Routine ZubPluginManager::ProcessPickImageByAlbum(std::function<void(std::shared
     pAction(curPickedTex);
 }
 
+Routine ZubPluginManager::TestPermissionUni() {
+    if (deviceServices().hasPermission(storagePermission)) logs::info("TTTTTT 001");
+    else if (keyStore().hasKey(neverReadPermissionKey)) logs::info("TTTTTT 002");
+    else {
+        logs::info("TTTTTT 003");
+        co_await askForStorage();
+    }
+}
+
 Routine ZubPluginManager::askForStorage() {
     auto answer = std::make_shared<std::optional<Permission>>();
     deviceServices().requestPermission(storagePermission, this, [answer](Permission given) { *answer = given; });

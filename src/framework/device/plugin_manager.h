@@ -23,6 +23,7 @@ public:
     Routine saveScreenshotToSDCard(std::function<void(std::string)> completionHandler);
     /// Asks for the storage permission if need be, then hands over `curPickedTex`.
     Routine ProcessPickImageByAlbum(std::function<void(std::shared_ptr<Sprite>)> pAction);
+    Routine TestPermissionUni();  ///< the same question alone; the log tells which way it went
 
     // The album's answers.
     void PhotoAlbumImagePicked(const std::string& pPath);
