@@ -1,4 +1,5 @@
 #include "core/analytics.h"
+#include "core/rewards/rewards.h"
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"
 #include "framework/device/vibration.h"
@@ -67,7 +68,7 @@ TEST_F(SettingsPopup, EditsNameAndPicture) {
 
 TEST_F(SettingsPopup, TheRatingIsAskedOnceADayUntilItIsGiven) {
     auto asks = [&](int level) {
-        GameRateUsPopup::Create(level);
+        Rewards::AskForRating(level);
         return game.popupOpen("GameRateUsPopup");
     };
     EXPECT_FALSE(asks(3));

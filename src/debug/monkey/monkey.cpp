@@ -117,10 +117,15 @@ vec2 Monkey::anyPoint() {
 }
 
 vec2 Monkey::anyKey() {
-    std::vector<vec2> keys;
-    for (Touchable* key : world().root().findAll<Touchable>())
-        if (auto point = key->active() ? ui::reach(key->node()) : std::nullopt) keys.push_back(*point);
-    return keys.empty() ? anyPoint() : keys[chance.whole(0, int(keys.size()))];
+    RefList<Touchable> keys = world().root().findAll<Touchable>();
+    std::erase_if(keys, [](auto& key) { return !key->active(); });
+    while (!keys.empty()) {
+        auto drawn = keys.begin() + chance.whole(0, int(keys.size()));
+        Node* key = &(*drawn)->node();
+        if (vec2 middle = ui::pointAt(ui::placeOf(key)); ui::listenerAt(middle) == key) return middle;
+        keys.erase(drawn);
+    }
+    return anyPoint();
 }
 
 namespace {

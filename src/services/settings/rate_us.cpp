@@ -1,9 +1,11 @@
 #include "services/settings/rate_us.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/rewards/rewards.h"
 #include <algorithm>
 
 COMPONENT(GameRateUsPopup);
+COMPONENT(RatingService);
 
 namespace {
 constexpr int levelThatAsks = 2, fullRating = 5;
@@ -50,4 +52,8 @@ void GameRateUsPopup::CheckStars() {
 void GameRateUsPopup::TryForceClose() {
     TapClose = handleBackEvent = true;
     ClosePopup();
+}
+
+void RatingService::onCreate() {
+    Rewards::AskForRating.add(this, [](int level) { GameRateUsPopup::Create(level); });
 }

@@ -25,3 +25,9 @@ private:
     void CheckStars();
     bool TapClose = false;
 };
+
+/// On the service object: hears of the happy moments at which the rating may be asked for.
+class RatingService : public Component {
+public:
+    void onCreate() override;
+};
