@@ -139,6 +139,11 @@ void ComDialogPopup::ClosePopup() {
     OrderChat::ClosePopup();
 }
 
+void ComDialogPopup::onDestroy() {
+    destroyPhotos();
+    OrderChat::onDestroy();
+}
+
 void ComDialogPopup::DestroyPopup() {
     SetMainCamEnable(true);
     if (Instance.get() == this) CurMessage = nullptr;

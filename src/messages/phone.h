@@ -5,6 +5,7 @@
 #include "messages/list/message_entry.h"
 
 class Camera;
+class ComCarCreateRT;
 class ComDialogLineItem;
 
 /// The player's phone: the list of orders, and over it the chat of one. While that one's job runs it lives on, hidden.
@@ -33,6 +34,7 @@ public:
     void ClosePopup() override;
     void DestroyPopup() override;
     void onFrame() override;
+    void onDestroy() override;
 
     // The list (phone_list.cpp)
 
@@ -62,6 +64,7 @@ public:
     void showChatTitle();
     Ref<Node> addAnswer(const std::string& path);
     void clearAnswers();
+    Ref<ComCarCreateRT> photoFor(const DialogLine& line);  ///< it goes with the chat; null without a car
 
     // The end of an order (phone_finish.cpp)
 
@@ -93,6 +96,8 @@ private:
 
     Routine StartDialog(MessagePtr order);
     Routine openChat(MessagePtr order);
+    Routine preparePhotos();
+    void destroyPhotos();
     void clearChat();
     void stopChat();  ///< leaves its lines on the screen
     Routine WaitForDialogLines(std::string pStartLine);
@@ -112,5 +117,6 @@ private:
     DialogLine m_LastLine;
     bool triesAgain = false;  ///< the answer to `offerRetry`
     Ref<Node> CurMessageReward;
-    Ref<Camera> MainCam;  ///< while the phone keeps it switched off
+    OrderedMap<std::string, Ref<ComCarCreateRT>> photos;  ///< by line
+    Ref<Camera> MainCam;                                  ///< while the phone keeps it switched off
 };

@@ -1,4 +1,5 @@
 // A chat from its first line to its outcome: a job, another try, or a refusal.
+#include "car/pictures/car_photo.h"
 #include "core/analytics.h"
 #include "core/cars/repair.h"
 #include "core/market/market.h"
@@ -61,8 +62,32 @@ Routine ComDialogPopup::openChat(MessagePtr order) {
     auto card = create<ComDialogMessageReward>("_Popup/ComDialogMessageReward", ChatPanel);
     CurMessageReward = &card->node();
     card->InitUis(order, false);
+    preparePhotos();
     co_await card->ProcessShowEffect();
     co_await moveYTo(&RewardStrip->node(), 0, stripTime, Ease::quadOut);
+}
+
+/// Loading and first drawing a photo takes many frames' time. While the reward's card stands still, nobody sees that.
+Routine ComDialogPopup::preparePhotos() {
+    constexpr float untilCardRests = 1;
+    co_await seconds(untilCardRests);
+    for (const DialogLine* line : LineRules::PhotosAhead(CurMessage->CurGroup().StartDialog)) {
+        Ref<ComCarCreateRT> photo = photoFor(*line);
+        if (photo) co_await photo->CarHandler->built();
+        if (photo) photo->Film->photograph();
+    }
+}
+
+Ref<ComCarCreateRT> ComDialogPopup::photoFor(const DialogLine& line) {
+    Ref<ComCarCreateRT>& photo = photos[line.Id];
+    if (CarPtr car = LineRules::CarOf(line); car && !photo)
+        photo = ComCarCreateRT::Create(car, CurMessage->BgIndex, line.Type == DialogType::ShowCarTexture);
+    return photo;
+}
+
+void ComDialogPopup::destroyPhotos() {
+    for (auto& [line, photo] : std::exchange(photos, {}))
+        if (photo) photo->node().destroy();
 }
 
 Routine ComDialogPopup::WaitForDialogLines(std::string pStartLine) {
@@ -136,6 +161,7 @@ void ComDialogPopup::startDiscount() {
     OrderDeal::StartDiscount();
     if (m_LastLine.Id != goesShoppingAtOnce) return LeaveDialog();
     Market::CurLevel = CurMessage->CarType;
+    Market::WithoutDeposit = true;
     endOrder();
     GameManager::EnterScene(SceneId::BuyScene);
 }
@@ -158,6 +184,7 @@ void ComDialogPopup::stopChat() {
 }
 
 void ComDialogPopup::clearChat() {
+    destroyPhotos();
     LineItemDic.clear();
     LineRoot->node().destroyChildren();
     LineRoot->scrollTo(0);

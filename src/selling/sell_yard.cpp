@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/garage/barn.h"
 #include "core/garage/showroom.h"
+#include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
 #include "core/rewards/rewards.h"
@@ -68,6 +69,7 @@ void GameCarsSellManager::onFirstFrame() {
 
 void GameCarsSellManager::forgetLastRoom() {
     CarData::StaticColor = 0;
+    Market::WithoutDeposit = false;
     Messages::CurMessage = nullptr;
     CarStock::RemoveUnrepaired();
     GameData::CurCar = nullptr;

@@ -1,4 +1,5 @@
 #include "core/cars/car_stock.h"
+#include "core/market/market.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/tasks/tasks.h"
@@ -137,6 +138,7 @@ TEST(MarketPurchase, Bills) {
         {"inspected", true, 500, [] {}, {6000, 7500, 8500}},
         {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7200, 7000, 8000}},
         {"fulfilled discount order", false, 500, [] { startDiscountOrder(0.8f, 0); }, {9000, 9000, 10000}},
+        {"by a short cut", false, 500, [] { Market::WithoutDeposit = true; }, {10000, 10000, 10000}},
         {"no deposit was paid",
          false,
          500,

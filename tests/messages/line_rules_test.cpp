@@ -1,10 +1,12 @@
 #include "core/cars/repair.h"
+#include "core/messages/message_clock.h"
 #include "events/bullet_screen.h"
 #include "framework/game/game_manager.h"
 #include "messages/chat/emoji_text.h"
 #include "messages/rules/order_deal.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
+#include <map>
 
 namespace {
 const DialogLine& line(const std::string& id) { return GameData::DialogLineDic.at(id); }
@@ -27,6 +29,31 @@ TEST(LineRules, AChatKeepsToOneTaleAndALineToItsWords) {
         EXPECT_EQ(LineRules::Text(bye), animal == "cat" ? "bye" : "bye " + animal);
         EXPECT_EQ(LineRules::Text(why), animal);
     }
+}
+
+TEST(LineRules, OrdersKeepComingForMonthsAndNoTaleReturnsSoon) {
+    LoadedGame game;
+    GameData::CurFtueStep = 100000;
+    game.reachLevel(6);
+    LoadedGame::ownCar();
+    std::map<std::string, std::vector<std::string>> told;
+    for (int day = 0; day < 120; ++day) {
+        game.now = game.now + days;
+        MessageClock::RunSecond();
+        ASSERT_EQ(Messages::LoopOrderCount(), Messages::LoopOrderLimit) << "on day " << day;
+        for (MessagePtr order : std::vector(GameData::MessageItemList)) {
+            LineRules::BeginChat(order);
+            for (auto* next = &line(order->CurGroup().StartDialog); next && Messages::CurRandomLineTag.empty();
+                 next = GameData::DialogLineDic.find(LineRules::NextLine(*next)))
+                LineRules::Text(*next);
+            if (!Messages::CurRandomLineTag.empty()) told[order->DialogGroup].push_back(Messages::CurRandomLineTag);
+            Messages::DeleteMessage(order);
+        }
+    }
+    EXPECT_GE(told.size(), 6u);
+    for (auto& [group, tales] : told)
+        for (size_t turn = 2; turn < tales.size(); ++turn)
+            EXPECT_TRUE(tales[turn] != tales[turn - 1] && tales[turn] != tales[turn - 2]) << group;
 }
 
 TEST(LineRules, RedPacks) {

@@ -69,8 +69,7 @@ TEST(Phone, WaysOutOfAChat) {
         EXPECT_EQ(Messages::IsListed(way.group), way.keepsOrder);
         EXPECT_EQ(bool(game.phone()), way.keepsPhone);
         EXPECT_EQ(bool(Messages::CurMessage), way.keepsChat);
-        EXPECT_EQ(bool(game.world.root().findBelow<ComCarCreateRT>()),
-                  way.keepsChat && game.phone()->LineItemDic.size() > 1);
+        EXPECT_EQ(bool(game.world.root().findBelow<ComCarCreateRT>()), way.keepsChat);
     }
 }
 
@@ -139,6 +138,7 @@ TEST(Phone, ADiscountStartsItsSaleAndTakesItsButtonAway) {
     game.run("wait shown GameSaleBtnItem \n expect text \"0/3\" \n play chat \n wait scene BuyScene");
     EXPECT_TRUE(Tasks::CarSaleTask.AppliesTo(order->CarType));
     EXPECT_EQ(Market::CurLevel, order->CarType);
+    EXPECT_TRUE(Market::WithoutDeposit);
     EXPECT_FALSE(GameManager::Instance->SaleBtnItem || Messages::CurMessage);
 }
 

@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "core/cars/repair.h"
 #include "core/events.h"
+#include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
 #include "core/tables/progress_tables.h"
@@ -65,8 +66,8 @@ Purchase::Bill Purchase::BillFor(const CarData& car) {
     bool sentByCustomer = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar;
 
     float price = std::max((asked - cut) * factor, 0.f);
-    return {.needed = factor * (asked - deposit - guessedCut),
-            .pay = std::max(sentByCustomer ? price : price - deposit, 0.f),
+    return {.needed = factor * (asked - (Market::WithoutDeposit ? 0 : deposit) - guessedCut),
+            .pay = std::max(sentByCustomer || Market::WithoutDeposit ? price : price - deposit, 0.f),
             .price = int(price)};
 }
 

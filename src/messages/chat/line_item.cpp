@@ -22,15 +22,11 @@ constexpr const char *blurredPicture = "S_Beatles_4_1", *clearsThePicture = "S_B
 constexpr const char* dropsSaleButton = "R_Car_Discount_1_4";
 const std::set<std::string> takeSaleButtonAway{"R_Car_Discount_3_1", "R_Car_Discount_2_5", "R_Car_Discount_2_6"};
 const std::set<std::string> paintSamples{"S_911_1_9", "S_911_1_14"};
-
-void countOnBar(const std::string& currency, float amount) {
-    if (auto bar = ZubCurrencyBarControl::GetCurrencyBar(currency)) bar->AddValue(amount, false, GameData::ComFlyTime);
-}
 }
 
 void showGain(const std::string& currency, float amount, const Node* from) {
     flyToBar(currency, ui::placeOf(from));
-    countOnBar(currency, amount);
+    ZubCurrencyBarControl::ShowStoredGain(currency, amount, GameData::ComFlyTime);
 }
 
 void ComDialogLineItem::InitUi(ComDialogPopup* pPop, const DialogLine& pLine) {
@@ -41,10 +37,6 @@ void ComDialogLineItem::InitUi(ComDialogPopup* pPop, const DialogLine& pLine) {
     if (!speaker) speaker = &order.CurCustomer();
     NameText->text = isPlayers() ? "dialog_role_name_me" : speaker->GetName();
     IconImage->sprite = isPlayers() ? "role/" + GameData::PlayerAvatar.get() : speaker->GetAvatar();
-}
-
-void ComDialogLineItem::onDestroy() {
-    if (CarRt) CarRt->node().destroy();
 }
 
 bool ComDialogLineItem::isPlayers() const { return SelfLine.Role == ZubKeys::Role_Main; }
@@ -96,9 +88,8 @@ Routine ComDialogLineItem::showText() {
 }
 
 Routine ComDialogLineItem::showCarPhoto() {
-    CarPtr car = LineRules::CarOf(SelfLine);
-    if (!car) co_return;
-    CarRt = ComCarCreateRT::Create(car, Messages::CurMessage->BgIndex, SelfLine.Type == DialogType::ShowCarTexture);
+    CarRt = DialogPopup->photoFor(SelfLine);
+    if (!CarRt) co_return;
     co_await ShowInputEffect();
     co_await CarRt->CarHandler->built();
     TextureImage->sprite = CarRt->RenderTexture();
@@ -140,7 +131,7 @@ Routine ComDialogLineItem::showRedPack() {
     if (amount >= 0) {
         showGain(ZubKeys::GoldKey, amount, RedPackFrame);
     } else {
-        countOnBar(ZubKeys::GoldKey, amount);
+        ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, amount, false, GameData::ComFlyTime);
         GameManager::ComCostMoneyParticle(ZubDialogManager::uiParent(), -amount, ui::placeOf(RedPackFrame));
     }
     co_await seconds(1.5);

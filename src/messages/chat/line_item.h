@@ -23,8 +23,6 @@ public:
     void ClickChildBtn(std::string pName);
     ACTIONS(ClickChildBtn);
 
-    void onDestroy() override;
-
 private:
     Routine showContent();
     Routine showText();

@@ -32,18 +32,33 @@ const Lines withStars{"S_Mustang_5_1", "R_Car_order_4_1", "S_R8_1_13"};
 const Lines withFame{"R_Car_Discount_2_3", "R_Car_Discount_1_4"};
 constexpr const char* tagOfEveryTale = "999";
 
-/// Among the variants of the chat's tale; else among those that fit every tale; else among all.
+/// One of the tales that this order has not told lately: the latest half of them rest.
+int drawFreshTale(const std::vector<DialogLine>& variants) {
+    Saved<std::string> stored("RecentTales_" + Messages::CurMessage->DialogGroup);
+    std::vector<std::string> recent;
+    if (stored.isStored()) fromJson(stored.get(), recent, "the saved tales of " + Messages::CurMessage->DialogGroup);
+    std::vector<int> fresh;
+    for (int index = 0; index < int(variants.size()); ++index)
+        if (!std::ranges::count(recent, variants[size_t(index)].Tag)) fresh.push_back(index);
+    int drawn = fresh.empty() ? drawBetween(0, int(variants.size()) - 1) : drawOne(fresh);
+
+    recent.insert(recent.begin(), variants[size_t(drawn)].Tag);
+    recent.resize(std::min(recent.size(), variants.size() / 2));
+    stored = toJson(recent);
+    return drawn;
+}
+
+/// Among the variants of the chat's tale; else among those that fit every tale. Without either, a tale begins.
 int drawVariant(const std::vector<DialogLine>& variants) {
     const std::string& tale = Messages::CurRandomLineTag;
-    std::vector<int> ofTale, ofEveryTale, all;
-    for (int index = 0; index < int(variants.size()); ++index) {
+    std::vector<int> ofTale, ofEveryTale;
+    for (int index = 0; index < int(variants.size()) && !tale.empty(); ++index) {
         const std::string& tag = variants[size_t(index)].Tag;
-        all.push_back(index);
         if (tag == tale) ofTale.push_back(index);
         if (tag.empty() || tag == tagOfEveryTale) ofEveryTale.push_back(index);
     }
-    if (tale.empty()) return drawOne(all);
-    return drawOne(!ofTale.empty() ? ofTale : !ofEveryTale.empty() ? ofEveryTale : all);
+    if (!ofTale.empty()) return drawOne(ofTale);
+    return ofEveryTale.empty() ? drawFreshTale(variants) : drawOne(ofEveryTale);
 }
 
 std::string filled(const std::string& words, const std::string& line, std::optional<float> cash) {
@@ -147,6 +162,15 @@ CarPtr LineRules::CarOf(const DialogLine& photo) {
     const MessageItem& order = *Messages::CurMessage;
     const size_t* further = furtherCarShown.find(photo.Id);
     return further && *further < order.TempCars.size() ? order.TempCars[*further] : order.SelfCar;
+}
+
+std::vector<const DialogLine*> LineRules::PhotosAhead(const std::string& firstLine) {
+    std::vector<const DialogLine*> photos;
+    Lines passed;
+    for (auto* line = GameData::DialogLineDic.find(firstLine); line && passed.insert(line->Id).second;
+         line = GameData::DialogLineDic.find(judgedWay(*line)))
+        if (line->Type == DialogType::ShowCarTexture || line->Type == DialogType::ShowCarModel) photos.push_back(line);
+    return photos;
 }
 
 bool LineRules::IsButton(const DialogLine& line, const DialogSelect& choice) {

@@ -21,6 +21,7 @@ struct LineRules {
     static std::string HandOverText();  ///< of the key that ends a job
     static std::string PictureOf(const DialogLine& line);
     static CarPtr CarOf(const DialogLine& photo);
+    static std::vector<const DialogLine*> PhotosAhead(const std::string& firstLine);  ///< on the way of first answers
 
     static bool IsButton(const DialogLine& line, const DialogSelect& choice);
     static bool OffersSkip(const DialogLine& line);
