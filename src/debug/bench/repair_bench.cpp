@@ -4,6 +4,7 @@
 #include "engine/device/window.h"
 #include "engine/draw/gl.h"
 #include "engine/draw/renderer.h"
+#include "engine/draw/scene_loader.h"
 #include "engine/script/player.h"
 #include "framework/game/game_manager.h"
 #include "repair/tool.h"
@@ -32,6 +33,7 @@ public:
 
     void run(int repairs) {
         world().openScene(scenePath(SceneId::Init));
+        world().preloadScene = [this](const std::string& path) { return loader.prepare(path); };  // as in the window
         for (int done = 0; done < repairs; ++done) {
             std::string job = jobs[done % std::size(jobs)];
             ScriptPlayer::Progress progress{.patience = 40};
@@ -69,6 +71,7 @@ private:
     Window window{Window::OffScreen()};
     Session session;
     Renderer& renderer;
+    SceneLoader loader;
     DateTime clock;
     std::map<std::string, std::vector<double>> costs;
 };
