@@ -1,0 +1,63 @@
+#include "core/rewards/rewards.h"
+#include "core/tables/car_tables.h"
+#include "framework/currency/payment.h"
+#include "rewards/card_use_popup.h"
+#include "rewards/goals/goals_popup.h"
+#include "rewards/reward_popups.h"
+#include "support/screen_check.h"
+#include <gtest/gtest.h>
+
+namespace {
+const RewardData lines[] = {{"Gold", 0, "", 1234567},     {"CardBroken", 0, "", 12}, {"Card5StarCar", 0, "1012000", 1},
+                            {"RefitKey", 0, "60004", 1},  {"Car", 100, "1004000", 1}, {"CarUnlockKey", -1, "1021000", 1}};
+const Languages longAndShort = {"de", "ru", "zh"};
+}
+
+TEST(RewardScreens, PrizesAndPreviewsFit) {
+    MixRewardGld goal{.Type = 3, .TargetNum = 400};
+    for (const RewardData& line : lines) {
+        auto prize = [&](LoadedGame&) { return Ref<Node>(&GameMixGetRewardPopup::Create(line, goal)->node()); };
+        auto preview = [&](LoadedGame&) { return Ref<Node>(&GameMixShowRewardPopup::Create(goal, line)->node()); };
+        EXPECT_EQ(flawsOf(prize, longAndShort), "") << line.AssetType;
+        EXPECT_EQ(flawsOf(preview, longAndShort), "") << line.AssetType;
+    }
+}
+
+TEST(RewardScreens, SmallPopupsFit) {
+    EXPECT_EQ(flawsOf([](LoadedGame&) { return Ref<Node>(&GameMixCardUsePopup::Create("CardBroken", 123456)->node()); }),
+              "");
+    EXPECT_EQ(flawsOf([](LoadedGame&) { return offerShortfall(0, 900); }), "");
+    EXPECT_EQ(flawsOf([](LoadedGame&) { return offerTopUp("DriveOil", 5); }), "");
+    EXPECT_EQ(flawsOf([](LoadedGame&) { return tellDeficit("Gem"); }), "");
+    EXPECT_EQ(flawsOf("_Popup/GameLevelUpgradeTipsPopup"), "");
+    EXPECT_EQ(flawsOf([](LoadedGame& game) {
+                  game.reachLevel(15);
+                  Rewards::tSpane = 2 * hours;
+                  return openPopup("_Popup/GameOfflinePopup");
+              }),
+              "");
+}
+
+TEST(RewardScreens, LevelUpsFit) {
+    for (int level : {3, 4, 12})
+        EXPECT_EQ(flawsOf([level](LoadedGame& game) {
+                      game.reachLevel(level);
+                      auto popup = openPopup("_Popup/GameCurLevelUpgradePopup");
+                      game.play(6);
+                      return popup;
+                  }),
+                  "")
+            << level;
+}
+
+TEST(RewardScreens, DaysAndGoalsFit) {
+    for (auto [tab, claimedDays] : {std::pair{0, 2}, {0, 13}, {1, 0}, {2, 0}, {3, 0}})
+        EXPECT_EQ(flawsOf([=](LoadedGame& game) {
+                      game.reachLevel(4);
+                      GameData::LoginDay = claimedDays;
+                      Rewards::ForceOpenTab = tab;
+                      return openPopup("_Popup/GameMixRewardPopup");
+                  }, longAndShort),
+                  "")
+            << "tab " << tab;
+}
