@@ -41,6 +41,7 @@ void GameCurLevelUpgradePopup::ProcessStart() {
     std::optional<int> queued = PopQue ? parseInt(PopQue->Info) : std::nullopt;
     SelfLevelGLD = &GameData::AllPopularityLvDic.at(queued.value_or(Popularity::CarPopularityLevel()));
     RewardCoin = SelfLevelGLD->RewardCoin;
+    SellYard::NoteLevelPaid(SelfLevelGLD->Level);
     GetReallyReWard();
     BtnRv->setPlacement("Level_upgrade", "内容_升级奖励RV双倍");
     BtnRv->OnRewardAc.add(this, &GameCurLevelUpgradePopup::OnRvResult);

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/rewards/prices.h"
 #include "core/rewards/rewards.h"
+#include "core/selling/sell_yard.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 
@@ -10,7 +11,8 @@ COMPONENT(GameOfflinePopup);
 void GameOfflinePopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     BtnRv->offer("Offline_rv", "内容_RV立即卖车", this, [this] { GetReward(OfflineRote); });
-    int64_t paidTime = std::min(Rewards::tSpane, longestPaidAbsence);
+    secondsAway = Rewards::tSpane;
+    int64_t paidTime = std::min(secondsAway, longestPaidAbsence);
     OfflineReward = offlineIncome(paidTime);
     TimerTxt->text = formatText("{0:D2}:{1:D2}:{2:D2}", paidTime / hours, paidTime / minutes % 60, paidTime % 60);
     RVPriceTxt->text = ZubKeys::GetStringStr(float(OfflineRote) * float(OfflineReward));
@@ -43,6 +45,7 @@ void GameOfflinePopup::ClosePopup() {
 
 void GameOfflinePopup::pay(int rote) {
     IsClick = true;
+    SellYard::NoteAbsencePaid(secondsAway);
     float amount = float(rote) * float(OfflineReward);
     Analytics::SendEvent(rote == 1 ? "Offline_get_bonus" : "Offline_get_bonus_RV");
     payWithIcons(ZubKeys::GoldKey, amount, rote == 1 ? ClickBtn.get() : &BtnRv->node());

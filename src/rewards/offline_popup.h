@@ -21,4 +21,6 @@ public:
 
 private:
     void pay(int rote);
+
+    int64_t secondsAway = 0;
 };

@@ -99,7 +99,8 @@ TEST_F(RewardsInYard, TwoQueuedLevelsPayEachTheirOwn) {
 }
 
 TEST_F(RewardsInYard, AListIsStoredAtOnceAndShownInTurnAcrossScenes) {
-    auto sequence = RewardSequence::Grant({{"Gold", 0, "", 250}, {"Car", -1, "1021000", 1}, {"Box", 0, "", 1}}, {.rate = 2});
+    auto sequence =
+        RewardSequence::Grant({{"Gold", 0, "", 250}, {"Car", -1, "1021000", 1}, {"Box", 0, "", 1}}, {.rate = 2});
     EXPECT_EQ(gained(), 500);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
     ASSERT_TRUE(game.playUntil([&] { return game.sees("Cash +500"); }));
@@ -178,6 +179,23 @@ TEST_F(RewardsInYard, AFinishedTaskLightsItsKey) {
     EXPECT_FALSE(GameManager::Instance->RedPoint_Task->shown());
     for (int done = 0; done < task.NeedCount; ++done) Tasks::UpdateDailyTaskAc(task.Type);
     EXPECT_TRUE(GameManager::Instance->RedPoint_Task->shown());
+}
+
+TEST_F(RewardsInYard, TheDailyPopupPaysWhatItShowedOnceADay) {
+    GameData::InitDailyRewardGld();
+    GameData::CurDay = 6;  // the last day: its claim draws the parts anew
+    DailyRewardGld& day = GameData::AllDailyRewardDic.at(7);
+    day.RewardList = {{"Car", 0, "", 1}, {"RefitKey", 1, "", 1}, {"Gold", 2, "", 100}};
+    day.RandomReward();
+    std::string part = day.GetRefitName(1);
+    for (int opening = 0; opening < 2; ++opening) {
+        openPopup("_Popup/GameDailyReWardPopup");
+        leaveBy("RvBtn", {"GetBtn", "RvBtn"});
+    }
+    EXPECT_EQ(gained(), 200);
+    EXPECT_EQ(GameData::GetPartAmount(part), 2);
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
+    EXPECT_EQ(GameData::CurDay, 7);
 }
 
 TEST(RewardPrices, FollowTheLevelsIncome) {

@@ -8,8 +8,9 @@
 #include <gtest/gtest.h>
 
 namespace {
-const RewardData lines[] = {{"Gold", 0, "", 1234567},     {"CardBroken", 0, "", 12}, {"Card5StarCar", 0, "1012000", 1},
-                            {"RefitKey", 0, "60004", 1},  {"Car", 100, "1004000", 1}, {"CarUnlockKey", -1, "1021000", 1}};
+const RewardData lines[] = {{"Gold", 0, "", 1234567},          {"CardBroken", 0, "", 12},
+                            {"Card5StarCar", 0, "1012000", 1}, {"RefitKey", 0, "60004", 1},
+                            {"Car", 100, "1004000", 1},        {"CarUnlockKey", -1, "1021000", 1}};
 const Languages longAndShort = {"de", "ru", "zh"};
 }
 
@@ -24,11 +25,12 @@ TEST(RewardScreens, PrizesAndPreviewsFit) {
 }
 
 TEST(RewardScreens, SmallPopupsFit) {
-    EXPECT_EQ(flawsOf([](LoadedGame&) { return Ref<Node>(&GameMixCardUsePopup::Create("CardBroken", 123456)->node()); }),
-              "");
+    EXPECT_EQ(
+        flawsOf([](LoadedGame&) { return Ref<Node>(&GameMixCardUsePopup::Create("CardBroken", 123456)->node()); }), "");
     EXPECT_EQ(flawsOf([](LoadedGame&) { return offerShortfall(0, 900); }), "");
     EXPECT_EQ(flawsOf([](LoadedGame&) { return offerTopUp("DriveOil", 5); }), "");
     EXPECT_EQ(flawsOf([](LoadedGame&) { return tellDeficit("Gem"); }), "");
+    EXPECT_EQ(flawsOf("_Popup/GameDailyReWardPopup"), "");
     EXPECT_EQ(flawsOf("_Popup/GameLevelUpgradeTipsPopup"), "");
     EXPECT_EQ(flawsOf([](LoadedGame& game) {
                   game.reachLevel(15);
@@ -52,12 +54,14 @@ TEST(RewardScreens, LevelUpsFit) {
 
 TEST(RewardScreens, DaysAndGoalsFit) {
     for (auto [tab, claimedDays] : {std::pair{0, 2}, {0, 13}, {1, 0}, {2, 0}, {3, 0}})
-        EXPECT_EQ(flawsOf([=](LoadedGame& game) {
-                      game.reachLevel(4);
-                      GameData::LoginDay = claimedDays;
-                      Rewards::ForceOpenTab = tab;
-                      return openPopup("_Popup/GameMixRewardPopup");
-                  }, longAndShort),
+        EXPECT_EQ(flawsOf(
+                      [=](LoadedGame& game) {
+                          game.reachLevel(4);
+                          GameData::LoginDay = claimedDays;
+                          Rewards::ForceOpenTab = tab;
+                          return openPopup("_Popup/GameMixRewardPopup");
+                      },
+                      longAndShort),
                   "")
             << "tab " << tab;
 }

@@ -14,8 +14,8 @@ struct Goals {
 
     // The days. They move on by claims alone.
     static bool InLaterWeek();
-    static int CurrentDay();         ///< from 0; beyond the week on the day of its last claim
-    static int DaysUntil(int day);   ///< 0: it can be claimed now; negative: it has been
+    static int CurrentDay();                ///< from 0; beyond the week on the day of its last claim
+    static int DaysUntil(int day);          ///< 0: it can be claimed now; negative: it has been
     static const MixRewardGld* ClaimDay();  ///< null when today's is taken
 
     // The other goals.

@@ -5,6 +5,7 @@
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
+#include "engine/data/text.h"
 #include <algorithm>
 
 namespace {
@@ -15,6 +16,15 @@ constexpr const char *offlinePopup = "_Popup/GameOfflinePopup", *dailyNote = "Da
 
 const OrderedMap<int, std::string> storyOfLevel{{2, "S_Fat"}, {3, "S_Crash_4S"}, {7, "S_C63_gift"},  {8, "S_911"},
                                                 {9, "S_G63"}, {10, "S_458"},     {12, "S_Fix_Jesko"}};
+
+const Saved<std::string> owedLevels{"OwedLevelRewards"};  // each followed by a comma
+const Saved<int> owedAbsence{"OwedOfflineSeconds"};
+
+void queueLevel(int level) {
+    ZubPopQue popup("_Popup/GameCurLevelUpgradePopup", urgent);
+    popup.Info = std::to_string(level);
+    SellYard::AddPop(popup);
+}
 
 bool isQueued(std::string ZubPopQue::* field, const std::string& value) {
     return std::ranges::count(SellYard::m_PopQue, value, field) > 0;
@@ -37,9 +47,8 @@ void SellYard::CurGamePopup() {
     int level = Popularity::CarPopularityLevel();
     if (CurLevel >= level) return;
     CurLevel = level;
-    ZubPopQue popup("_Popup/GameCurLevelUpgradePopup", urgent);
-    popup.Info = std::to_string(level);
-    AddPop(popup);
+    owedLevels = formatText("{0}{1},", owedLevels.get(), level);
+    queueLevel(level);
     ZubEvents::MessageLevelUpgradeAc();
     Analytics::SendEventByDic("Levelup", {{"Level", std::to_string(level)}});
     if (const std::string* story = storyOfLevel.find(level)) Messages::AddMessageInQue(*story);
@@ -49,6 +58,7 @@ void SellYard::OfflineReward() {
     DateTime left = GameData::OfflineTime, now = GameData::NowTime();
     if (left == DateTime{} || GameData::CurFtueStep <= lastStepWithoutOfflineIncome) return;
     if (int64_t away = now - left; away >= shortestAbsence) {
+        owedAbsence = truncateToInt(double(owedAbsence + away));
         if (isQueued(&ZubPopQue::Prefab, offlinePopup)) {
             Rewards::tSpane += away;
         } else {
@@ -66,4 +76,20 @@ void SellYard::CheckMixRewardPop() {
     popup.Info = dailyNote;
     AddPop(popup);
     m_DailyPopShowed = true;
+}
+
+void SellYard::QueueWhatIsOwed() {
+    for (const std::string& entry : splitText(owedLevels.get(), ','))
+        if (auto level = parseInt(entry); level && GameData::AllPopularityLvDic.find(*level)) queueLevel(*level);
+    if (owedAbsence <= 0) return;
+    Rewards::tSpane = owedAbsence;
+    AddPop({offlinePopup, urgent});
+}
+
+void SellYard::NoteLevelPaid(int level) {
+    owedLevels = replaceText("," + owedLevels.get(), formatText(",{0},", level), ",").substr(1);
+}
+
+void SellYard::NoteAbsencePaid(int64_t secondsAway) {
+    owedAbsence = truncateToInt(double(std::max<int64_t>(owedAbsence - secondsAway, 0)));
 }

@@ -24,6 +24,10 @@ struct SellYard {
     static void CurGamePopup();       ///< after a rise in level; the entry's `Info` holds the level to pay for
     static void OfflineReward();      ///< after five minutes away; the time stands in `Rewards::tSpane`
     static void CheckMixRewardPop();  ///< today's login reward, once a launch
+    /// What those popups owe is stored until they pay it, so that it outlasts the end of the game.
+    static void QueueWhatIsOwed();  ///< once, as the game starts
+    static void NoteLevelPaid(int level);
+    static void NoteAbsencePaid(int64_t secondsAway);
 
     // Hints.
     static inline Event<> SellCarTipsAc, ShowSellTip, CurHandTipAc, CurHandTipHideAc;

@@ -105,6 +105,7 @@ void GameManager::restoreSoundOptions() {
 }
 
 Routine GameManager::PrepareStartGame() {
+    SellYard::QueueWhatIsOwed();
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep <= lastTutorialStep)
         co_await gone(openPopup("_Popup/GameStartPopup"));
     playMusic();

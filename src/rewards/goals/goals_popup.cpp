@@ -89,9 +89,8 @@ void GameMixRewardPopup::showGoals() {
 
 void GameMixRewardPopup::UpdateItemList() {
     auto rows = listOf(CurTab).findAll<GameMixRewardItem>();
-    std::ranges::sort(rows, {}, [](auto& row) {
-        return std::tuple(!row->GetUi->shown(), row->FinishUi->shown(), row->SelfGld->Id);
-    });
+    std::ranges::sort(
+        rows, {}, [](auto& row) { return std::tuple(!row->GetUi->shown(), row->FinishUi->shown(), row->SelfGld->Id); });
     for (size_t place = 0; place < rows.size(); ++place) rows[place]->node().setIndex(place);
 }
 
