@@ -1,5 +1,6 @@
-// The word with which scripts hand out a reward.
+// The words with which scripts hand out rewards.
 #include "engine/script/player.h"
+#include "rewards/card_use_popup.h"
 #include "rewards/reward_sequence.h"
 
 namespace {
@@ -10,6 +11,13 @@ const ScriptWord giveReward("give reward", [](ScriptLine& line, ScriptPlayer& pl
     if (!line.atEnd()) reward.AssetId = line.word();
     if (!line.atEnd()) reward.Order = line.whole();
     RewardSequence::Grant({reward});
+    player.frames();
+});
+
+/// show card TYPE SUM
+const ScriptWord showCard("show card", [](ScriptLine& line, ScriptPlayer& player) {
+    std::string card = line.word();
+    GameMixCardUsePopup::Create(card, line.number());
     player.frames();
 });
 }

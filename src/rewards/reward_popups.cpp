@@ -145,7 +145,7 @@ void GameMixShowRewardPopup::showLine(const RewardData& line, int goalType) {
 
 void GameMixShowRewardPopup::showParcel(const MixRewardGld& goal) {
     CarNameText->text = "popup_day7_tab_login_title_3";
-    AmountText->text = "";
+    AmountText->node().hide();
     TargetCarImage->node().hide();
     RewardRoot->show();
     listParcel(RewardRoot, goal.RewardList, "_Reward/ParcelLine");

@@ -8,7 +8,7 @@ def sheets(content):
     economy, model = content.economy, content.model
     return {
         "七日登录": list(login_and_goal_rows(economy)),
-        "每日登陆": [daily_row(economy, day, texts) for day, texts in enumerate(model["login"]["daily"], 1)],
+        "每日登陆": [daily_row(economy, day, texts) for day, texts in enumerate(model["daily"]["days"], 1)],
         "Daily_tasks": [task_row(content, number, *task) for number, task in enumerate(model["tasks"]["rows"], 1)],
         "Achievements": [achievement_row(content.texts, *achievement) for achievement in economy.achievements()],
         "收车任务": [wanted_car_row(model["coin_cars"], economy.cars[car]) for car in model["coin_cars"]["cars"]],
