@@ -39,7 +39,11 @@ TEST_F(MainScreen, EachKeyOpensItsPopup) {
         {"BtnMainStoreGem", "GameStorePopup"},
     };
     for (auto [key, popup] : keys) addBarePopup(std::string("_Popup/") + popup);
-    game.launch();
+    game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
+        ZubKeys::SetCurrency("Popularity", 700);  // the key to the days comes with the second level
+        SellYard::CurLevel = 2;
+        GameData::ComLoginTime = GameData::Today();
+    });
     for (auto [key, popup] : keys) {
         click(key);
         EXPECT_TRUE(game.popupOpen(popup)) << key;
