@@ -1,3 +1,4 @@
+#include "framework/game/game_manager.h"
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/garage/slot_unlock.h"
@@ -231,7 +232,7 @@ TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
         SellYard::CurLevel = Popularity::CarPopularityLevel();
         GameData::ComLoginTime = GameData::NowTime().plusYears(1);
     });
-    ZubEvents::MoveCanvasAc("AllCanvas", false, 0);  // its keys lead to other rooms
+    GameManager::Instance->node().findNode("MainScreen")->hide();  // its keys lead to other rooms and other Gold
     Random luck(7);
     std::vector<CarPtr> unpaid;
     int paid = 0;

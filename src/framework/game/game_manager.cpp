@@ -23,6 +23,7 @@
 #include "framework/start/platform_sdk.h"
 #include "framework/widgets/operation_control.h"
 #include <ctime>
+#include "services/settings/rate_us.h"
 
 COMPONENT(GameManager);
 
