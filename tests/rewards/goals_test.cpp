@@ -1,6 +1,5 @@
 #include "core/rewards/goals.h"
 #include "framework/game/game_manager.h"
-#include "framework/popups/dialog_manager.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>
 
@@ -68,6 +67,6 @@ TEST(Goals, TheYardOffersTheDayAndEachClaimPaysOnce) {
     EXPECT_EQ(ZubKeys::GetCurrency("Gold") - before, promised);
     EXPECT_FALSE(GameManager::Instance->RedPoint_Login->shown());
     EXPECT_TRUE(game.tap("CloseBtn"));
-    EXPECT_TRUE(game.playUntil([] { return !ZubDialogManager::hasPopup(); }));
+    EXPECT_TRUE(game.popupOpen("GameRateUsPopup"));
     EXPECT_EQ(game.faults(), 0);
 }

@@ -10,6 +10,7 @@
 #include "rewards/refill_bars.h"
 #include "rewards/reward_popups.h"
 #include "rewards/reward_sequence.h"
+#include "services/settings/rate_us.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>
 
@@ -20,6 +21,7 @@ protected:
     void SetUp() override {
         game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
             GameData::ComLoginTime = GameData::Today();
+            GameRateUsPopup::StarsGiven = 5;
             GameData::Ftue_CarRace = 10;
             ZubKeys::SetPower("DriveOil", 10);
         });

@@ -22,8 +22,8 @@
 #include "framework/sound/sound_manager.h"
 #include "framework/start/platform_sdk.h"
 #include "framework/widgets/operation_control.h"
-#include <ctime>
 #include "services/settings/rate_us.h"
+#include <ctime>
 
 COMPONENT(GameManager);
 
