@@ -22,7 +22,6 @@
 #include "framework/sound/sound_manager.h"
 #include "framework/start/platform_sdk.h"
 #include "framework/widgets/operation_control.h"
-#include "services/settings/rate_us.h"
 #include <ctime>
 
 COMPONENT(GameManager);
