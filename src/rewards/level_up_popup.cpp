@@ -2,6 +2,7 @@
 #include "core/cars/part_data.h"
 #include "core/market/market_levels.h"
 #include "core/popularity.h"
+#include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
 #include "core/tasks/tasks.h"
@@ -11,7 +12,6 @@
 #include "framework/sound/sound_manager.h"
 #include "rewards/celebration.h"
 #include "rewards/reward_look.h"
-#include "services/settings/rate_us.h"
 
 COMPONENT(GameCurLevelUpgradeItem);
 COMPONENT(GameCurLevelUpgradePopup);
@@ -179,7 +179,7 @@ void GameCurLevelUpgradePopup::runFollowUps() {
     for (int port = 0; inYard && port < int(ports.size()); ++port)
         if (ports[port].State == lockedPort) SellYard::UpdateSellCarPortAc(port);
     MarketLevels::RedPointAc();
-    GameRateUsPopup::Create(level);
+    Rewards::AskForRating(level);
     if (level == levelOfGoals) SellYard::CheckMixRewardPop();
     if (inYard && level == levelOfRefitRace) GameManager::CheckRaceEnable();
     if (inYard && level == levelOfKingCars) Tasks::UpdateCarKingBtn();

@@ -25,5 +25,6 @@ struct Rewards {
 
     static inline int ForceOpenTab = afresh(ForceOpenTab, -1);  ///< the note for the popup of goals; -1 lets it choose
     static inline Event<> CheckRedPoint;                        ///< a goal may have been reached
+    static inline Event<int> AskForRating;          ///< a happy moment, at that level: whoever asks for stars may do so
     static inline int64_t tSpane = afresh(tSpane);  ///< seconds away: the note for the popup of offline income
 };

@@ -9,7 +9,6 @@
 #include "rewards/reward_cells.h"
 #include "rewards/reward_look.h"
 #include "rewards/reward_sequence.h"
-#include "services/settings/rate_us.h"
 
 namespace {
 constexpr int daysAWeek = 7, stepOfItsLesson = 40000, levelToAskForRating = 2;
@@ -104,7 +103,7 @@ public:
 
     void DestroyPopup() override {
         ZubPopupBase::DestroyPopup();
-        if (GameData::CurDay > 0) GameRateUsPopup::Create(levelToAskForRating);
+        if (GameData::CurDay > 0) Rewards::AskForRating(levelToAskForRating);
     }
 
 private:

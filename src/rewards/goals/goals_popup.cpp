@@ -3,7 +3,6 @@
 #include "core/popularity.h"
 #include "framework/game/game_manager.h"
 #include "rewards/reward_sequence.h"
-#include "services/settings/rate_us.h"
 
 COMPONENT(GameMixRewardPopup);
 
@@ -136,5 +135,5 @@ void GameMixRewardPopup::ClosePopup() {
 
 void GameMixRewardPopup::DestroyPopup() {
     ZubPopupBase::DestroyPopup();
-    if (GameData::LoginDay > 0) GameRateUsPopup::Create(levelToAskForRating);
+    if (GameData::LoginDay > 0) Rewards::AskForRating(levelToAskForRating);
 }
