@@ -73,7 +73,9 @@ Routine ComDialogPopup::preparePhotos() {
     co_await seconds(untilCardRests);
     for (const DialogLine* line : LineRules::PhotosAhead(CurMessage->CurGroup().StartDialog)) {
         Ref<ComCarCreateRT> photo = photoFor(*line);
-        if (photo) co_await photo->CarHandler->built();
+        if (!photo) continue;
+        photo->AutoRotate = false;  // until it is sent
+        co_await photo->CarHandler->built();
         if (photo) photo->Film->photograph();
     }
 }

@@ -56,6 +56,15 @@ TEST(LineRules, OrdersKeepComingForMonthsAndNoTaleReturnsSoon) {
             EXPECT_TRUE(tales[turn] != tales[turn - 1] && tales[turn] != tales[turn - 2]) << group;
 }
 
+TEST(LineRules, TheArticleFitsTheCar) {
+    LoadedGame game;
+    const DialogLine boast{.DialogTxt = "A [车名替换]! Grandma [车名替换]!"};
+    begin("S_C63_gift");
+    EXPECT_EQ(LineRules::BubbleText(boast), "An Edelmark Habicht! Grandma Edelmark Habicht!");
+    begin("S_Old_Jatta");
+    EXPECT_TRUE(LineRules::BubbleText(boast).starts_with("A Kandrik"));
+}
+
 TEST(LineRules, RedPacks) {
     LoadedGame game;
     struct Case {

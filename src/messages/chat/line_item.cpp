@@ -93,6 +93,7 @@ Routine ComDialogLineItem::showCarPhoto() {
     co_await ShowInputEffect();
     co_await CarRt->CarHandler->built();
     TextureImage->sprite = CarRt->RenderTexture();
+    CarRt->AutoRotate = true;
     co_await popIn(PictureFrame);
 }
 

@@ -61,9 +61,19 @@ int drawVariant(const std::vector<DialogLine>& variants) {
     return ofEveryTale.empty() ? drawFreshTale(variants) : drawOne(ofEveryTale);
 }
 
+/// Writers cannot know which car will stand behind their "a".
+std::string withCarName(std::string words) {
+    const std::string tag = ZubKeys::CarNameTag;
+    if (GameLocalization::gameLanguage == GameLanguage::English &&
+        ZubKeys::GetDialgTxtReplace(tag).find_first_of("AEIOU") == 0)
+        for (std::string article : {" a", " A"})
+            words = replaceText(" " + words, article + " " + tag, article + "n " + tag).substr(1);
+    return ZubKeys::GetDialgTxtReplace(words);
+}
+
 std::string filled(const std::string& words, const std::string& line, std::optional<float> cash) {
     const MessageItem& order = *Messages::CurMessage;
-    std::string text = ZubKeys::GetDialgTxtReplace(words);
+    std::string text = withCarName(words);
     if (cash) text = replaceText(text, ZubKeys::CashTag, ZubKeys::GetStringStr(*cash));
     if (withStars.contains(line) && order.SelfCar)
         text = replaceText(text, ZubKeys::StarTag, std::to_string(order.SelfCar->Stars()));
