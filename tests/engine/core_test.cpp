@@ -266,6 +266,15 @@ TEST_F(Core, ASavedPropertyStoresItsWorkedOutValueWhenFirstRead) {
     EXPECT_TRUE(keyStore().hasKey("End"));
 }
 
+TEST_F(Core, ASavedNumberStopsAtTheEndsOfItsRange) {
+    Saved<int> count{"Count", INT_MAX - 1};
+    EXPECT_EQ(count += 5, INT_MAX);
+    EXPECT_EQ(count -= INT_MIN, INT_MAX);
+    count = -2;
+    EXPECT_EQ(count -= INT_MAX, INT_MIN);
+    EXPECT_EQ(count += 7, INT_MIN + 7);
+}
+
 TEST_F(Core, RecordsWriteExactBytesAndReadThemBack) {
     Garage garage;
     garage.wheels[10002] = std::make_shared<Wheel>();

@@ -22,7 +22,7 @@ void GameData::AddSellCarNum(const std::string& pType) {
 
 int GameData::GetMixCarSellNum(const std::string& pCarType) { return soldForGoals(pCarType); }
 void GameData::AddMixCarSellNum(const std::string& pCarType, int pAddNum) {
-    soldForGoals(pCarType) = std::max(0, soldForGoals(pCarType) + pAddNum);
+    soldForGoals(pCarType) = std::max(0, truncateToInt(double(soldForGoals(pCarType)) + pAddNum));
     GetMixCarTotalSellNum += 1;
 }
 

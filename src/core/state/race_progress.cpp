@@ -42,7 +42,7 @@ void GameData::UpdateRaceNum(int pRankNum) {
 
     reportLadder("Race_Challenge_Level_progressed");
     int winsBefore = LevelRaceNum(CurLevelId);
-    bool completed = winsBefore + 1 >= UnlockRaceNum;
+    bool completed = winsBefore >= UnlockRaceNum - 1;
     LastLevelRaceNum(CurLevelId) = winsBefore;
     NewRaceNum = completed ? 0 : 1;
     if (completed) UpdateLevelId(CurLevelId, NextLevelId);

@@ -15,7 +15,7 @@ namespace {
 const Saved<bool> popularityIsRemapped{"PopularityRemappedKey"};
 
 void countLaunch() {
-    GameData::SessionNum = truncateToInt(GameData::SessionNum + 1.0);  // a save may hold any number
+    GameData::SessionNum += 1;
     if (!GameData::InstallTime.isStored()) GameData::InstallTime = world().clocks.device();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/date_time.h"
+#include "engine/data/text.h"
 #include <functional>
 #include <string>
 
@@ -50,8 +51,15 @@ public:
         set(value);
         return value;
     }
-    template<class More> T operator+=(const More& more) const { return *this = T(get() + more); }
-    template<class Less> T operator-=(const Less& less) const { return *this = T(get() - less); }
+    /// An int stops at the ends of its range: a save may hold any number.
+    template<class More> T operator+=(const More& more) const {
+        if constexpr (std::is_same_v<T, int>) return *this = truncateToInt(double(get()) + double(more));
+        else return *this = T(get() + more);
+    }
+    template<class Less> T operator-=(const Less& less) const {
+        if constexpr (std::is_same_v<T, int>) return *this += -double(less);
+        else return *this = T(get() - less);
+    }
 
 private:
     Saved(SavedRules<T> rules, std::string key);
