@@ -50,6 +50,29 @@ TEST(CarFile, FromElsewhereLosesOnlyWhatCannotBeUsed) {
     EXPECT_EQ(game.savedFile("carrecf.rec"), toJson(*GameData::SaveData));
 }
 
+TEST(CarFile, CarsOfUnknownTypesLeaveTheGameButNotTheFile) {
+    LoadedGame game;
+    ASSERT_TRUE(GameData::ReadCarRecord(R"({"CarNum":10001,"AllCarDic":{"10001":{"Type":"9000","BuyPrice":7}},
+        "AllSellCarDic":{"0":{"Type":"9001","BuyCarNum":10002}},"MarketCarDic":{"0":{"1":{"Type":"9002"}}}})"));
+    EXPECT_TRUE(GameData::SaveData->AllCarDic.empty());
+    EXPECT_FALSE(GameData::SaveData->AllSellCarDic.at("0"));
+    EXPECT_FALSE(GameData::SaveData->MarketCarDic.at("0").at("1"));
+    GameData::BuyCar(game.newCar());
+
+    for (std::string type : {"9000", "9001"}) GameData::AllCarConfigurationDic[type].Type = type;
+    ASSERT_TRUE(GameData::ReadCarRecord(game.savedFile("carrecf.rec")));
+    EXPECT_EQ(GameData::SaveData->AllCarDic.at("10001")->BuyPrice, 7);
+    EXPECT_EQ(GameData::SaveData->AllCarDic.at("10002")->Type, "9001");
+    EXPECT_EQ(GameData::SaveData->AllCarDic.at("10003")->Type, "1001000");
+}
+
+TEST(CarFile, ACounterAtItsEndCostsNoCar) {
+    LoadedGame game;
+    ASSERT_TRUE(GameData::ReadCarRecord(R"({"CarNum":2147483647,"AllCarDic":{"2147483647":{"Type":"1003000"}}})"));
+    for (int i = 0; i < 2; ++i) GameData::BuyCar(game.newCar());
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 3u);
+}
+
 TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
     LoadedGame game;
     auto order = std::make_shared<MessageItem>(MessageItem{.Index = 4,

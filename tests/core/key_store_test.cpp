@@ -139,3 +139,10 @@ TEST(Currencies, AreWrittenShort) {
     EXPECT_EQ(ZubKeys::GetValueFromStr("1.5m"), 1500000);
     EXPECT_EQ(ZubKeys::GetStringStr("1,234,567", 0), "1,234K");
 }
+
+TEST(ForeignKeyStore, ADebtReadsAsNothingSoThatThereIsALevel) {
+    LoadedGame game;
+    ASSERT_TRUE(ZubPlayerPrefs::ForceInit(R"({"AllFloatDatas":{"ComCurrencyAm_Popularity_1":-5.0}})"));
+    EXPECT_EQ(ZubKeys::GetCurrency("Popularity"), 0);
+    EXPECT_TRUE(GameData::LevelGld());
+}

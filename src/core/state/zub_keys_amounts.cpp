@@ -35,7 +35,9 @@ std::string ZubKeys::GetAllCostCurrencyKey(Name pCurrencyName) {
     return withChapter("AllCost", pCurrencyName, GameData::CurLevel);
 }
 
-float ZubKeys::GetCurrency(Name pName, Name pPostFix) { return amount(pName, pPostFix); }
+// A foreign save may hold a debt, for which there is no level and no price.
+float ZubKeys::GetCurrency(Name pName, Name pPostFix) { return std::max(0.0f, amount(pName, pPostFix).get()); }
+
 void ZubKeys::SetCurrency(Name pName, float pAmount) { SetCurrency(pName, "", pAmount); }
 void ZubKeys::SetCurrency(Name pName, Name pPostFix, float pAmount) {
     amount(pName, pPostFix) = pAmount > 0 ? std::min(pAmount, FLT_MAX) : 0;
