@@ -1,7 +1,9 @@
+#include "core/events.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include "core/top_up.h"
 #include "framework/analytics/event_recorder.h"
+#include "framework/currency/level_badge.h"
 #include "framework/currency/payment.h"
 #include "framework/popups/popup.h"
 #include "framework/shell_fixture.h"
@@ -103,4 +105,22 @@ TEST_F(Currency, TheBadgeFillsTheOldLevelAndThenJumpsToTheNew) {
     EXPECT_EQ(game.text("ProgressText"), formatText("1/{0}", third.Delta));
     EXPECT_EQ(game.text("levelTxt"), "3");
     EXPECT_EQ(SellYard::CurLevel, 3);
+}
+
+TEST_F(Currency, ALevelIsCelebratedEvenIfTheBadgeIsGoneByThen) {
+    ZubCurrencyBarControl::AddCurrency("Popularity", float(GameData::AllPopularityLvDic.at(2).CarPopularity));
+    game.play(1.1);
+    GameCurPopularityLevel::Instance->node().destroy();
+    game.play(0.5);
+    ZubEvents::CurrencyForceInitAc();
+    EXPECT_EQ(SellYard::CurLevel, 2);
+    EXPECT_EQ(game.faults(), 0);
+}
+
+TEST_F(Currency, ARestoredSaveStopsTheBadgeCountingTheOldOne) {
+    ZubCurrencyBarControl::AddCurrency("Popularity", 300);
+    ZubKeys::SetCurrency("Popularity", 7);
+    ZubEvents::CurrencyForceInitAc();
+    game.play(2);
+    EXPECT_EQ(game.text("ProgressText"), formatText("7/{0}", GameData::AllPopularityLvDic.at(1).Delta));
 }

@@ -23,6 +23,7 @@ void GameCurPopularityLevel::OnCurrencyChangedEvent(const std::string& pCurrency
 void GameCurPopularityLevel::UpdateLevelTxt() {
     auto level = GetCurPopGld();
     if (!level) return;
+    cancelTweens(&levelTxt->node());  // they would go on to show the amounts of a game that a cloud save has replaced
     levelTxt->text = std::to_string(level->Level);
     showProgress(ZubKeys::GetCurrency(ZubKeys::PopKey), *level);
 }
@@ -40,7 +41,7 @@ void GameCurPopularityLevel::UpdateLevelTxt(float oldvalue) {
         levelTxt->text = std::to_string(now->Level);
         moveProgress(oldvalue, amount, *now, moveStarts, moveEnds - moveStarts);
     }
-    after(moveEnds, SellYard::CurGamePopup);
+    world().tweens.after(moveEnds, nullptr, SellYard::CurGamePopup);  // the level is due even if the badge is gone
 }
 
 void GameCurPopularityLevel::moveProgress(float from, float to, const CarPopularityLevelGLD& level, float delay,
