@@ -55,7 +55,7 @@ void Analytics::SendPageBegin(const std::string& pKey) { sendOwn(Kind::pageBegin
 void Analytics::SendPageEnd(const std::string& pKey) { sendOwn(Kind::pageEnd, pKey); }
 
 void Analytics::SendEventDicByAf(const std::string& pLabel, const EventValues& eventValues, bool pRepeat) {
-    if (!pRepeat && keyStore().hasKey(pLabel)) return logs::error("SendEventByAf -> repeat : " + pLabel);
+    if (!pRepeat && keyStore().hasKey(pLabel)) return logs::info("SendEventByAf -> repeat : " + pLabel);
     sendTo(Channel::attribution, pLabel, eventValues);
     keyStore().setInt(pLabel, 1);
     SendEventDicByCrashSdk(pLabel, eventValues);

@@ -1,4 +1,5 @@
 // The words with which scripts get into the game quickly.
+#include "core/zub_keys.h"
 #include "engine/script/player.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
@@ -41,7 +42,9 @@ void enter(ScriptLine& line, ScriptPlayer& player) {
 
 void giveCurrency(ScriptLine& line, ScriptPlayer& player) {
     std::string currency = line.word();
-    ZubCurrencyBarControl::AddCurrency(currency, line.number());
+    float amount = line.number();
+    if (ZubCurrencyBarControl::GetCurrencyBar(currency)) ZubCurrencyBarControl::AddCurrency(currency, amount);
+    else ZubKeys::SetCurrency(currency, ZubKeys::GetCurrency(currency) + amount);
     player.frames();
 }
 

@@ -18,12 +18,19 @@ Book& book() {
     static auto* only = new Book;
     return *only;
 }
+
+/// Lines quote damaged files, whose control characters a terminal would obey.
+std::string printable(std::string text) {
+    for (char& byte : text)
+        if (static_cast<unsigned char>(byte) < ' ' && byte != '\n') byte = ' ';
+    return text;
+}
 }
 
 void write(Level level, const std::string& text) {
     static const char* const names[] = {"info", "warning", "error", "fault"};
     std::lock_guard lock(book().mutex);
-    if (level >= printed) std::fprintf(stderr, "[%s] %s\n", names[int(level)], text.c_str());
+    if (level >= printed) std::fprintf(stderr, "[%s] %s\n", names[int(level)], printable(text).c_str());
     auto& kept = book().lines;
     if (kept.size() >= mostLines) kept.erase(kept.begin(), kept.begin() + mostLines / 2);
     Line line{level, text};
