@@ -4,6 +4,8 @@
 #include "engine/ui/widgets/scroll.h"
 #include "engine/ui/widgets/touchable.h"
 #include <algorithm>
+#include <map>
+#include <span>
 
 namespace {
 void collect(Widget& widget, std::vector<Widget*>& widgets) {
@@ -33,13 +35,16 @@ std::vector<Node*> shownNodes(const std::string& name) {
 
 Canvas::Bounds boundsOf(const Widget& widget) { return ui::poseOf(widget).around(vec2(0), widget.extent); }
 
-/// What the screen and the lists around it leave of a widget, in points.
-Canvas::Bounds boundsInSight(const Widget& widget) {
-    Canvas::Bounds bounds = boundsOf(widget).within({vec2(0), ui::screen().size});
+/// What the lists around a widget leave of these bounds, in points.
+Canvas::Bounds clippedFor(const Widget& widget, Canvas::Bounds bounds) {
     for (const Widget* inner = &widget; !inner->order && inner->above(); inner = inner->above())
         if (auto window = inner->above()->window())
             bounds = bounds.within(ui::poseOf(*inner->above()).around(window->low, window->high));
     return bounds;
+}
+
+Canvas::Bounds boundsInSight(const Widget& widget) {
+    return clippedFor(widget, boundsOf(widget).within({vec2(0), ui::screen().size}));
 }
 
 /// A key answers for itself, for the frame around it and for the label inside it.
@@ -67,11 +72,70 @@ std::string wayTo(const Node& node) {
     return wayTo(*node.parent());
 }
 
+constexpr float slack = 2;  // points
+
+bool hasArea(const Canvas::Bounds& bounds) {
+    return bounds.high.x - bounds.low.x > slack && bounds.high.y - bounds.low.y > slack;
+}
+
+/// Where the letters of each line stand, from the base line to the top of a capital, as far as lists leave them.
+std::vector<Canvas::Bounds> inkOf(const Text& text) {
+    constexpr float capitalHeight = 0.7f;  // ems
+    std::map<int, Canvas::Bounds> lines;
+    for (const Letter& letter : text.placedLetters()) {
+        if (!letter.shown || letter.code == ' ' || letter.code == '\n') continue;
+        vec2 low = letter.pen - vec2(0, letter.size * capitalHeight), high = letter.pen + vec2(letter.width(), 0);
+        Canvas::Bounds& line = lines.try_emplace(letter.line, Canvas::Bounds{low, high}).first->second;
+        line = {glm::min(line.low, low), glm::max(line.high, high)};
+    }
+    std::vector<Canvas::Bounds> ink;
+    for (auto& [number, line] : lines)
+        if (auto seen = clippedFor(text, ui::poseOf(text).around(line.low, line.high)); hasArea(seen))
+            ink.push_back(seen);
+    return ink;
+}
+
+/// `widgets` reach from one text to a later one. A ground among them hides the first where it covers it.
+bool collide(std::span<Widget* const> widgets, const std::vector<Canvas::Bounds>& lower,
+             const std::vector<Canvas::Bounds>& upper) {
+    for (auto& one : lower)
+        for (auto& other : upper) {
+            Canvas::Bounds shared = one.within(other);
+            auto covers = [&](Widget* ground) {
+                return !ground->look.empty() && ui::isVisible(*ground) && boundsOf(*ground).overlaps(shared);
+            };
+            if (hasArea(shared) && std::ranges::none_of(widgets.subspan(1), covers)) return true;
+        }
+    return false;
+}
+
+std::string describe(Text& text) { return '"' + text.words() + "\" in " + wayTo(text.node()); }
+
+void addOverlaps(Node& screen, std::vector<std::string>& lines) {
+    struct Inked {
+        size_t place;
+        Text* text;
+        std::vector<Canvas::Bounds> ink;
+    };
+    std::vector<Widget*> widgets = shownWidgets();
+    std::vector<Inked> earlier;
+    for (size_t place = 0; place < widgets.size(); ++place) {
+        auto* text = dynamic_cast<Text*>(widgets[place]);
+        if (!text || !text->node().isWithin(&screen) || !ui::isVisible(*text)) continue;
+        std::vector<Canvas::Bounds> ink = inkOf(*text);
+        for (const Inked& lower : earlier)
+            if (collide(std::span(widgets).subspan(lower.place, place - lower.place + 1), lower.ink, ink))
+                lines.push_back(describe(*text) + " lies on " + describe(*lower.text));
+        earlier.push_back({place, text, std::move(ink)});
+    }
+}
+
 std::optional<std::string> flawOf(Text& text) {
-    constexpr float slack = 2;
     auto [low, high] = boundsOf(text);
     bool slidesAcross = text.node().findAbove<Strip>();
     if (!slidesAcross && (low.x < -slack || high.x > ui::screen().size.x + slack)) return "runs off the screen";
+    for (auto& line : inkOf(text))
+        if (line.low.y < -slack || line.high.y > ui::screen().size.y + slack) return "runs off the screen";
     if (!text.fits()) return "has no room";
     return {};
 }
@@ -140,8 +204,8 @@ std::vector<std::string> ui::flaws(Node& screen) {
     layout();
     for (auto& text : screen.findAll<Text>())
         if (text->node().active() && poseOf(*text).tint.a > 0)
-            if (auto flaw = flawOf(*text))
-                lines.push_back('"' + text->words() + "\" in " + wayTo(text->node()) + " " + *flaw);
+            if (auto flaw = flawOf(*text)) lines.push_back(describe(*text) + " " + *flaw);
+    addOverlaps(screen, lines);
     for (auto& key : screen.findAll<Touchable>()) {
         Widget* widget = Widget::of(key->node());
         if (!key->node().active() || !widget || !isInput(*widget)) continue;

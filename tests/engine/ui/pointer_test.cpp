@@ -164,6 +164,16 @@ TEST_F(Fingers, TheOldTabGoesOffBeforeTheNewOneComesOn) {
     EXPECT_FALSE(nodeOf("PageA")->shown());
 }
 
+TEST_F(Fingers, FlawsNameTextsThatOverlapOrLeaveTheScreen) {
+    auto screen = show(R"(<Box><Text name="Under" text="Price"/><Text name="Over" text="Sold" at="20 8"/>
+        <Text name="Near" text="Next line" at="0 -30"/><Text name="Faded" text="Unseen" alpha="0"/>
+        <Text name="High" text="Title" at="0 683"/>
+        <Text text="Behind a card" at="0 300"/><Box look="panel" w="400" h="100" at="0 300"><Text text="Card"/></Box>
+        <Scroll w="200" h="300" pin="left"><Box h="3000"/><Text text="Deep"/></Scroll></Box>)");
+    EXPECT_EQ(ui::flaws(*screen), (std::vector<std::string>{R"("Title" in High runs off the screen)",
+                                                            R"("Sold" in Over lies on "Price" in Under)"}));
+}
+
 TEST_F(Fingers, FlawsNameTextsWithoutRoomAndKeysOutOfReach) {
     auto screen = show(R"(<Box><Text name="Cramped" text="Geschwindigkeit" w="50"/>
         <Box name="Far" code="Touchable" w="90" h="90" at="0 900"/>
