@@ -3,7 +3,7 @@
 # What breaks them is left in build/fuzz/. Mend the reader, then keep the file in tests/fuzz/cases/ under a telling name.
 set -euo pipefail
 cd "$(dirname "$0")/.."
-tools/build.sh all fuzzer
+tools/build.sh content fuzzer
 corpus=build/fuzz/corpus
 mkdir -p "$corpus"
 
