@@ -75,6 +75,7 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgress) {
         waitpid(game, nullptr, 0);
 
         forgetBooks();
+        GameData::InitCarConfigurationGLD();
         ASSERT_TRUE(GameData::ReadCarRecord(savedFile("carrecf.rec")));
         ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 30u);
         ASSERT_EQ(GameData::GetPartAmount("30399"), 399);

@@ -99,8 +99,10 @@ TEST(LevelCardLooks, EveryKindOfCardHasRoomForItsTexts) {
                       [type = type, level = level](LoadedGame& game) {
                           LoadedGame::reachLevel(level);
                           ZubKeys::SetCurrency("Card5StarCar", type, 2);
-                          return Ref<Node>(
-                              &GameCurViewItem::Create(nullptr, GameData::CurCarTypeGldDic.at(type))->node());
+                          game.addFile("Middle.xml", "<Box/>");
+                          Ref<Node> screen = createTemplate("Middle");
+                          GameCurViewItem::Create(screen, GameData::CurCarTypeGldDic.at(type));
+                          return screen;
                       },
                       {"de", "ru", "ja"}),
                   "")
