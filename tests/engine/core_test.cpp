@@ -243,7 +243,8 @@ TEST_F(Core, TemplatesNestAndSayWhatDoesNotFit) {
     for (size_t i = from; i < logs::lines().size(); ++i) complaints += logs::lines()[i].text + "\n";
     EXPECT_EQ(complaints, "_Scene/Hall.xml:3: Image cannot take fill=\"much\"; left out\n"
                           "_Scene/Hall.xml:3: Image cannot take weight=\"red\"; left out\n"
-                          "_Scene/Hall.xml:4: Lantern is neither a component nor a template; an empty node is used\n");
+                          "_Scene/Hall.xml:4: Lantern is no component, and _Kit/Lantern.xml is missing or broken; "
+                          "an empty node is used\n");
     EXPECT_FALSE(createTemplate("_Scene/Nowhere"));
 
     game.world.openScene("_Scene/Hall");

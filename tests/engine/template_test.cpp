@@ -1,3 +1,4 @@
+#include "engine/core/missing.h"
 #include "engine/test/driver.h"
 #include <gtest/gtest.h>
 
@@ -96,4 +97,18 @@ TEST_F(Templates, ReloadingKeepsTheOldObjectWhileItsFileIsBroken) {
     game.frames();
     EXPECT_EQ(signsIn(&game.world.scene()), "new;");
 }
+}
+
+TEST(MissingTemplate, InsideAnotherGivesOneMessageAndForDevelopersAStandIn) {
+    for (bool developing : {true, false}) {
+        TestGame game;
+        logs::Capture log;
+        developmentBuild = developing;
+        game.addFile("Shelf.xml", R"(<Box><use template="_Shop/Gone" name="Pack" icon="car"/></Box>)");
+        EXPECT_TRUE(createTemplate("Shelf")->findNode("Pack"));
+        game.frames(2);
+        EXPECT_EQ(log.text,
+                  "Shelf.xml:1: use is no component, and _Shop/Gone.xml is missing or broken; an empty node is used\n");
+        EXPECT_EQ(game.sees("_Shop/Gone.xml?"), developing);
+    }
 }

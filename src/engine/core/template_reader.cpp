@@ -1,6 +1,7 @@
 #include "engine/core/template_reader.h"
 #include "engine/core/class_wide.h"
 #include "engine/core/log.h"
+#include "engine/core/missing.h"
 #include <algorithm>
 #include <sstream>
 #include <utility>
@@ -119,7 +120,17 @@ Node* TemplateReader::buildElement(const Use& use) {
     std::string tag = use.element.name();
     if (ComponentClass* type = ComponentClass::named(tag)) node->addOf(*type);
     else if (tag != "node" && use.depth() > deepestNesting) use.complain("uses itself; an empty node is used");
-    else if (tag != "node") use.complain("is neither a component nor a template; an empty node is used");
+    else if (tag != "node") {
+        auto named = std::ranges::find(settings, "template", &Settings::value_type::first);
+        std::string path = (tag == "use" && named != settings.end() ? named->second : pathOfTag(tag)) + ".xml";
+        use.complain("is no component, and " + path + " is missing or broken; an empty node is used");
+        // The other attributes were meant for that template: each would be one more complaint.
+        std::erase_if(settings, [](auto& setting) {
+            return setting.first != "code" && setting.first != "name" && setting.first != "hidden";
+        });
+        if (developmentBuild && addComponents(*node, "Text"))
+            settings.insert(settings.end(), {{"text", path + "?"}, {"colour", "#FF00FF"}});
+    }
     std::ranges::stable_partition(settings, [](auto& setting) { return setting.first == "code"; });
     for (auto& [name, value] : settings) set(*node, use, name, value);
     addChildren(*node, use);
