@@ -29,7 +29,7 @@ void GameOfflinePopup::ClickChildBtn(std::string pName) {
 }
 
 void GameOfflinePopup::GetReward(int rote) {
-    if (IsClick) return;
+    if (std::exchange(IsClick, true)) return;
     pay(rote);
     scaleParent->takesInput = false;
     cancelTweens(&PriceTxt->node());
@@ -39,13 +39,12 @@ void GameOfflinePopup::GetReward(int rote) {
 }
 
 void GameOfflinePopup::ClosePopup() {
-    if (handleBackEvent && !IsClick) pay(1);
+    if (handleBackEvent && !std::exchange(IsClick, true)) SellYard::NoteAbsenceSettled(secondsAway);
     ZubPopupBase::ClosePopup();
 }
 
 void GameOfflinePopup::pay(int rote) {
-    IsClick = true;
-    SellYard::NoteAbsencePaid(secondsAway);
+    SellYard::NoteAbsenceSettled(secondsAway);
     float amount = float(rote) * float(OfflineReward);
     Analytics::SendEvent(rote == 1 ? "Offline_get_bonus" : "Offline_get_bonus_RV");
     payWithIcons(ZubKeys::GoldKey, amount, rote == 1 ? ClickBtn.get() : &BtnRv->node());

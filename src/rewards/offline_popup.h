@@ -2,7 +2,7 @@
 #include "framework/ads/video_button.h"
 #include "framework/popups/popup.h"
 
-/// Pays for the time away, which the yard has noted in `Rewards::tSpane`. Leaving it takes the plain amount.
+/// Pays for the time away, which the yard has noted in `Rewards::tSpane`. Leaving it declines the money for good.
 class GameOfflinePopup : public ZubPopupBase {
 public:
     static constexpr int OfflineRote = 2;  ///< the video's factor
@@ -11,7 +11,7 @@ public:
     BIND(ZubAdsBtnRv, BtnRv);
     BIND(Node, ClickBtn);
     int OfflineReward = 0;
-    bool IsClick = false;  ///< paid
+    bool IsClick = false;  ///< paid or declined
 
     void GetReward(int rote);
 

@@ -1,4 +1,5 @@
 #include "rewards/top_up_popups.h"
+#include "framework/game/doors.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
@@ -133,5 +134,5 @@ void GameCurrencyDeficitPopup::ClickChildBtn(std::string pName) {
     if (pName != "GoStoreBtn") return;
     ClosePopup();
     Shop::OpenTab = coinsTabOfShop;
-    openPopup("_Popup/GameStorePopup");
+    openPopup(rooms::shop);
 }

@@ -1,4 +1,5 @@
 #include "core/events.h"
+#include "framework/game/doors.h"
 #include "core/tasks/tasks.h"
 #include "engine/engine.h"
 
@@ -22,7 +23,7 @@ public:
     }
 
 private:
-    void UpdateAllTaskState() { RedPoint_Task->show(HasTaskToClaim() || HasAchievementToClaim()); }
+    void UpdateAllTaskState() { RedPoint_Task->show(templateExists(rooms::tasks) && (HasTaskToClaim() || HasAchievementToClaim())); }
     void showCarKingKey() { CarKingBtn->grey = !EnableCarKing(); }
 };
 COMPONENT(GameTaskControl);

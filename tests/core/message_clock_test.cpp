@@ -37,6 +37,7 @@ TEST_F(MessageTimers, TheRoundSkipsItsOpeningAndWhatComesTooEarlyAndNeverSpins) 
 }
 
 TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
+    game.addFile("_Popup/GameCarSalePopup.xml", "<node/>");
     game.reachLevel(4);
     MessageClock::RunSecond();
     EXPECT_FALSE(Messages::IsListed(Messages::PriceOffGroup));

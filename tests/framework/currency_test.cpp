@@ -74,6 +74,7 @@ TEST_F(Currency, ASecondBarOfANameNeitherTakesItNorTakesItAlong) {
 TEST_F(Currency, WhoIsShortPaysNothingAndIsOfferedWhatIsMissing) {
     addBarePopup("_Popup/GameCurrencyNotEnoughPopup");
     addBarePopup("_Popup/GameCurrencyDeficitPopup");
+    addBarePopup("_Popup/GameStorePopup");
     EXPECT_FALSE(trySpend("Gold", 130.5f));
     EXPECT_EQ(*TopUp::Amount, 31);
     EXPECT_TRUE(*TopUp::SmallShortfall);

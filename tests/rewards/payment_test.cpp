@@ -19,6 +19,7 @@ namespace {
 class RewardsInYard : public testing::Test {
 protected:
     void SetUp() override {
+        game.addFile("_Popup/GameTaskSystemPopup.xml", "<node/>");
         game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
             GameData::ComLoginTime = GameData::Today();
             GameRateUsPopup::StarsGiven = 5;
@@ -66,10 +67,10 @@ protected:
 
 struct Way {
     const char* key;
-    int shares;
+    int shares, sharesOfAbsence;
 };
 class RewardsByEachWay : public RewardsInYard, public testing::WithParamInterface<Way> {};
-INSTANTIATE_TEST_SUITE_P(Keys, RewardsByEachWay, testing::Values(Way{"GetBtn", 1}, Way{"BtnRv", 2}, Way{"back", 1}),
+INSTANTIATE_TEST_SUITE_P(Keys, RewardsByEachWay, testing::Values(Way{"GetBtn", 1, 1}, Way{"BtnRv", 2, 2}, Way{"back", 1, 0}),
                          [](auto& info) { return info.param.key; });
 }
 
@@ -84,13 +85,15 @@ TEST_P(RewardsByEachWay, ALevelPaysOnceOrDouble) {
     EXPECT_FALSE(GameManager::Instance->node().findNode("CarKingBtn")->find<Widget>()->grey);
 }
 
-TEST_P(RewardsByEachWay, AnAbsencePaysOnceOrDouble) {
+TEST_P(RewardsByEachWay, AnAbsenceIsPaidOrDeclinedOnce) {
     GameData::OfflineTime = GameData::NowTime() - (37 * minutes + 40);
     SellYard::OfflineReward();
     ASSERT_TRUE(game.popupOpen("GameOfflinePopup"));
     EXPECT_EQ(game.text("TimerTxt"), "00:37:40");
     leaveBy(GetParam().key, {"GetBtn", "BtnRv", "CloseBtn"});
-    EXPECT_EQ(gained(), GetParam().shares * 37 * GameData::AllCarOfflineGldDic.at(1).EarnNum);
+    EXPECT_EQ(gained(), GetParam().sharesOfAbsence * 37 * GameData::AllCarOfflineGldDic.at(1).EarnNum);
+    SellYard::QueueWhatIsOwed();
+    EXPECT_TRUE(SellYard::m_PopQue.empty());
 }
 
 TEST_F(RewardsInYard, TwoQueuedLevelsPayEachTheirOwn) {

@@ -39,6 +39,7 @@ void countToSellOrder() {
 
 void countToDiscount() {
     if (Tasks::CarSaleTask.State != 0 || Popularity::CarPopularityLevel() < levelOfDiscounts) return;
+    if (!jobHasItsPlace(Messages::PriceOffGroup)) return;
     int left = Messages::RefreshPriceOffTime - 1;
     if (left == 0 && !Messages::IsListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
     Messages::RefreshPriceOffTime =

@@ -90,6 +90,6 @@ void SellYard::NoteLevelPaid(int level) {
     owedLevels = replaceText("," + owedLevels.get(), formatText(",{0},", level), ",").substr(1);
 }
 
-void SellYard::NoteAbsencePaid(int64_t secondsAway) {
+void SellYard::NoteAbsenceSettled(int64_t secondsAway) {
     owedAbsence = truncateToInt(double(std::max<int64_t>(owedAbsence - secondsAway, 0)));
 }

@@ -27,7 +27,7 @@ struct SellYard {
     /// What those popups owe is stored until they pay it, so that it outlasts the end of the game.
     static void QueueWhatIsOwed();  ///< once, as the game starts
     static void NoteLevelPaid(int level);
-    static void NoteAbsencePaid(int64_t secondsAway);
+    static void NoteAbsenceSettled(int64_t secondsAway);
 
     // Hints.
     static inline Event<> SellCarTipsAc, ShowSellTip, CurHandTipAc, CurHandTipHideAc;

@@ -1,4 +1,6 @@
 #include "framework/currency/payment.h"
+#include "framework/widgets/tip_message.h"
+#include "framework/game/doors.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
 #include "core/tasks/tasks.h"
@@ -38,7 +40,8 @@ bool canAfford(const std::string& currency, float price) {
     float owned = ZubKeys::GetCurrency(currency);
     if (owned >= price) return true;
     if (currency == ZubKeys::GoldKey) offerShortfall(owned, price, currency);
-    else tellDeficit(currency);
+    else if (templateExists(rooms::shop)) tellDeficit(currency);
+    else ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(currency), currency);
     return false;
 }
 

@@ -1,4 +1,5 @@
 #include "framework/game/game_manager.h"
+#include "framework/game/doors.h"
 #include "config/global_settings.h"
 #include "core/analytics.h"
 #include "core/game_config.h"
@@ -93,7 +94,7 @@ void GameManager::listen() {
     ZubEvents::uiButtonClickEvent.add(this, &GameManager::OnBtnClickEvent);
     ZubEvents::GetNewCarAc.add(this, &GameManager::OnGetNewCarEvent);
     Messages::CheckMessageCount.add(this, [] { CheckMessageCount(); });
-    Barn::BarnRedPoint.add(this, [this] { RedPoint_CarBarn->show(Barn::WantsAttention()); });
+    Barn::BarnRedPoint.add(this, [this] { RedPoint_CarBarn->show(Barn::WantsAttention() && templateExists(rooms::barnList)); });
     listenToAds();
     world().appPaused.add(this, &GameManager::onPaused);
     world().appQuit.add(this, &GameManager::onQuit);

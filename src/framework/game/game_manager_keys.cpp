@@ -1,4 +1,5 @@
 #include "config/localization.h"
+#include "framework/game/doors.h"
 #include "core/analytics.h"
 #include "core/cars/repair.h"
 #include "core/game_data.h"
@@ -24,7 +25,7 @@ struct PopupKey {
 };
 constexpr PopupKey popupKeys[] = {
     {"ReiftRacePanelBtn", "_Popup/GameRefitRacePopup"},
-    {"TaskBtn", "_Popup/GameTaskSystemPopup", "Task_button_tap"},
+    {"TaskBtn", rooms::tasks, "Task_button_tap"},
     {"MessageBtn", "_Popup/ComDialogPopup", "Phone_button_tap"},
     {"DebugBtn", "_Popup/GameStartPopup"},
     {"SaleBtn", "_Popup/GameCarSalePopup"},
@@ -32,29 +33,30 @@ constexpr PopupKey popupKeys[] = {
     {"GiftBtn", "_Popup/GameGiftPopup"},
     {"CoinTaskBtn", "_Popup/GameCoinCarTaskPopup"},
     {"MapBtn", "_Popup/GameCurListPopup"},
-    {"CarBarnBtn", "_Popup/GameCarBarnListAllPopup", "Garage_button_tap"},
+    {"CarBarnBtn", rooms::barnList, "Garage_button_tap"},
 };
 
 bool repairing() { return GameManager::inScene(SceneId::Repair) && Repair::CurSceneType == Repair::repair; }
 
 void openShop(int tab) {
     Shop::OpenTab = tab;
-    openPopup("_Popup/GameStorePopup");
+    openPopup(rooms::shop);
 }
 
 void openKingCars() {
-    openPopup(Tasks::EnableCarKing() ? "_Popup/GameCarKingListPopup" : "_Popup/GameCarKingTipPopup");
+    openPopup(Tasks::EnableCarKing() ? rooms::kingList : "_Popup/GameCarKingTipPopup");
 }
 
 void openRaces() {
+    if (!doorOpens(rooms::raceLobby)) return;
     if (SellYard::CurLevel < levelOfRaces)
         ZubTipMessage::Show(formatText(GameLocalization::Get("race_btn_lock_lv_x"), levelOfRaces));
     else if (GameData::CurLife < 1) ZubTipMessage::Show("race_btn_lock_oil_less");
-    else openPopup("GameDriveCarSelectPopup");
+    else openPopup(rooms::raceLobby);
 }
 
 void enterShowroom() {
-    if (!GameManager::showroomOpen()) return;
+    if (!GameManager::showroomOpen() || !doorOpens(SceneId::CarsPort)) return;
     GameManager::EnterScene(SceneId::CarsPort);
     Analytics::SendEvent("showroom_button_tap");
 }

@@ -1,4 +1,5 @@
 #include "core/cars/car_save_data.h"
+#include "framework/game/doors.h"
 #include "core/cars/king_cars.h"
 #include "core/game_data.h"
 #include "core/messages/messages.h"
@@ -90,7 +91,7 @@ void GameManager::CheckGiftBtn() {
 
 void GameManager::OnGetNewCarEvent(ZubEvents::Car pCar) {
     bool tooPlain = pCar && pCar->Stars() <= 4;
-    RedPoint_CarKing->show(!tooPlain && KingCars::HasCarsForABlend() && Tasks::EnableCarKing());
+    RedPoint_CarKing->show(!tooPlain && KingCars::HasCarsForABlend() && Tasks::EnableCarKing() && templateExists(rooms::kingList));
 }
 
 void GameManager::ComCostMoneyParticle(Node* Parent, float num, std::optional<vec2> pWorldPos) {

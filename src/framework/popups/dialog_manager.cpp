@@ -1,8 +1,7 @@
 #include "framework/popups/dialog_manager.h"
-#include "engine/core/missing.h"
+#include "framework/game/doors.h"
 #include "framework/popups/popup.h"
 #include "framework/single_instance.h"
-#include "framework/widgets/tip_message.h"
 #include <algorithm>
 
 COMPONENT(ZubDialogManager);
@@ -12,10 +11,6 @@ Ref<Node> passingObject(const std::string& name) {
     auto empty = world().scene().addChild(name);
     empty->destroy();
     return empty;
-}
-
-void tellNotBuilt(const std::string& path) {
-    ZubTipMessage::Show(texts::of("ui_not_built") + (developmentBuild ? "\n" + path : ""));
 }
 }
 

@@ -1,4 +1,5 @@
 #include "market/levels/level_card.h"
+#include "framework/game/doors.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/cars/king_cars.h"
@@ -117,6 +118,7 @@ void GameCurViewItem::InitUISate() {
 
 void GameCurViewItem::WatchCar() {
     if (KingCars::IsObtained(king()) && canUnLock) {
+        if (!doorOpens(SceneId::CarsShow)) return;
         CarPtr car = CarStock::MakeReward(king().CarId, king().TypeId);
         car->BuyPrice = int(car->Configuration().Price);
         GameData::GotoRepairPos = returnToNoList;

@@ -1,0 +1,14 @@
+#include "framework/game/doors.h"
+#include "engine/core/missing.h"
+#include "engine/engine.h"
+#include "framework/widgets/tip_message.h"
+
+void tellNotBuilt(const std::string& path) {
+    ZubTipMessage::Show(texts::of("ui_not_built") + (developmentBuild ? "\n" + path : ""));
+}
+
+bool doorOpens(const std::string& path) {
+    if (templateExists(path)) return true;
+    tellNotBuilt(path);
+    return false;
+}
