@@ -1,5 +1,4 @@
 #include "rewards/top_up_popups.h"
-#include "framework/game/doors.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
@@ -8,6 +7,7 @@
 #include "core/top_up.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
+#include "framework/game/doors.h"
 #include "framework/widgets/tip_message.h"
 #include "rewards/refill_bars.h"
 

@@ -1,6 +1,6 @@
 #include "selling/building.h"
-#include "framework/game/doors.h"
 #include "core/game_data.h"
+#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/relays.h"
@@ -21,7 +21,8 @@ void GameBdTag::ProcessSelect() {
     case BuildType::CarBarnTag: openPopup(rooms::barnList); break;
     case BuildType::CarMarket: GameManager::EnterScene(SceneId::BuyScene); break;
     case BuildType::RefitTag:
-        if (GameManager::Instance->Btn_CarRefit->active() && doorOpens(SceneId::CarsPort)) GameManager::EnterScene(SceneId::CarsPort);
+        if (GameManager::Instance->Btn_CarRefit->active() && doorOpens(SceneId::CarsPort))
+            GameManager::EnterScene(SceneId::CarsPort);
         break;
     case BuildType::RepairTag: break;
     }

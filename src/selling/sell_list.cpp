@@ -2,6 +2,7 @@
 #include "car/pictures/car_icon.h"
 #include "core/cars/car_save_data.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
 #include "framework/popups/dialog_manager.h"
@@ -47,7 +48,8 @@ void GameSellCarListItem::ClickBtn(std::string pName) {
 }
 
 Routine GameSellCarListItem::pick() {
-    if (groupOf(*SelfCarType) == fiveStarGroup) {
+    // The question recommends the showroom.
+    if (groupOf(*SelfCarType) == fiveStarGroup && templateExists(scenePath(SceneId::CarsPort))) {
         auto sells = std::make_shared<bool>(false);
         auto question =
             ZubDialogManager::CreatePopup<GameSellCarListRefitTipsPopup>("_Popup/GameSellCarListRefitTipsPopup");

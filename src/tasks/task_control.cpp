@@ -1,7 +1,7 @@
 #include "core/events.h"
-#include "framework/game/doors.h"
 #include "core/tasks/tasks.h"
 #include "engine/engine.h"
+#include "framework/game/doors.h"
 
 /// The book of tasks on the main screen: the red point of its key, and the key of the king cars.
 class GameTaskControl : public Component, public Tasks {
@@ -23,7 +23,9 @@ public:
     }
 
 private:
-    void UpdateAllTaskState() { RedPoint_Task->show(templateExists(rooms::tasks) && (HasTaskToClaim() || HasAchievementToClaim())); }
+    void UpdateAllTaskState() {
+        RedPoint_Task->show(templateExists(rooms::tasks) && (HasTaskToClaim() || HasAchievementToClaim()));
+    }
     void showCarKingKey() { CarKingBtn->grey = !EnableCarKing(); }
 };
 COMPONENT(GameTaskControl);

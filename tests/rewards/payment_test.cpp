@@ -70,7 +70,8 @@ struct Way {
     int shares, sharesOfAbsence;
 };
 class RewardsByEachWay : public RewardsInYard, public testing::WithParamInterface<Way> {};
-INSTANTIATE_TEST_SUITE_P(Keys, RewardsByEachWay, testing::Values(Way{"GetBtn", 1, 1}, Way{"BtnRv", 2, 2}, Way{"back", 1, 0}),
+INSTANTIATE_TEST_SUITE_P(Keys, RewardsByEachWay,
+                         testing::Values(Way{"GetBtn", 1, 1}, Way{"BtnRv", 2, 2}, Way{"back", 1, 0}),
                          [](auto& info) { return info.param.key; });
 }
 

@@ -112,6 +112,7 @@ TEST_F(Ports, NoGhostCarStaysWhenASaleEndsEarly) {
 }
 
 TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
+    addFile("_Scene/CarsPort.xml", "<node/>");
     CarPtr car;
     openYard([&] {
         car = LoadedGame::ownCar("1003000", 5);

@@ -1,6 +1,6 @@
 #include "core/messages/job_places.h"
-#include "core/messages/messages.h"
 #include "core/game_data.h"
+#include "core/messages/messages.h"
 #include "core/scene_id.h"
 #include "core/tables/dialog_tables.h"
 #include "engine/core/template.h"

@@ -1,13 +1,13 @@
 #include "framework/currency/payment.h"
-#include "framework/widgets/tip_message.h"
-#include "framework/game/doors.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
 #include "core/tasks/tasks.h"
 #include "core/top_up.h"
 #include "core/zub_keys.h"
+#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
+#include "framework/widgets/tip_message.h"
 #include <cmath>
 
 namespace {

@@ -1,5 +1,4 @@
 #include "framework/game/game_manager.h"
-#include "framework/game/doors.h"
 #include "config/global_settings.h"
 #include "core/analytics.h"
 #include "core/game_config.h"
@@ -18,6 +17,7 @@
 #include "framework/ads/ads_manager.h"
 #include "framework/analytics/analysis_manager.h"
 #include "framework/device/vibration.h"
+#include "framework/game/doors.h"
 #include "framework/game/first_scene.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -94,7 +94,8 @@ void GameManager::listen() {
     ZubEvents::uiButtonClickEvent.add(this, &GameManager::OnBtnClickEvent);
     ZubEvents::GetNewCarAc.add(this, &GameManager::OnGetNewCarEvent);
     Messages::CheckMessageCount.add(this, [] { CheckMessageCount(); });
-    Barn::BarnRedPoint.add(this, [this] { RedPoint_CarBarn->show(Barn::WantsAttention() && templateExists(rooms::barnList)); });
+    Barn::BarnRedPoint.add(
+        this, [this] { RedPoint_CarBarn->show(Barn::WantsAttention() && templateExists(rooms::barnList)); });
     listenToAds();
     world().appPaused.add(this, &GameManager::onPaused);
     world().appQuit.add(this, &GameManager::onQuit);

@@ -1,5 +1,4 @@
 #include "config/localization.h"
-#include "framework/game/doors.h"
 #include "core/analytics.h"
 #include "core/cars/repair.h"
 #include "core/game_data.h"
@@ -10,6 +9,7 @@
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
+#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/tip_message.h"
@@ -43,9 +43,7 @@ void openShop(int tab) {
     openPopup(rooms::shop);
 }
 
-void openKingCars() {
-    openPopup(Tasks::EnableCarKing() ? rooms::kingList : "_Popup/GameCarKingTipPopup");
-}
+void openKingCars() { openPopup(Tasks::EnableCarKing() ? rooms::kingList : "_Popup/GameCarKingTipPopup"); }
 
 void openRaces() {
     if (!doorOpens(rooms::raceLobby)) return;

@@ -1,10 +1,10 @@
 #include "core/cars/car_save_data.h"
-#include "framework/game/doors.h"
 #include "core/cars/king_cars.h"
 #include "core/game_data.h"
 #include "core/messages/messages.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
+#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/sale_button.h"
 #include "framework/widgets/numbers.h"
@@ -91,7 +91,8 @@ void GameManager::CheckGiftBtn() {
 
 void GameManager::OnGetNewCarEvent(ZubEvents::Car pCar) {
     bool tooPlain = pCar && pCar->Stars() <= 4;
-    RedPoint_CarKing->show(!tooPlain && KingCars::HasCarsForABlend() && Tasks::EnableCarKing() && templateExists(rooms::kingList));
+    RedPoint_CarKing->show(!tooPlain && KingCars::HasCarsForABlend() && Tasks::EnableCarKing() &&
+                           templateExists(rooms::kingList));
 }
 
 void GameManager::ComCostMoneyParticle(Node* Parent, float num, std::optional<vec2> pWorldPos) {

@@ -1,5 +1,4 @@
 #include "market/levels/level_card.h"
-#include "framework/game/doors.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/cars/king_cars.h"
@@ -10,6 +9,7 @@
 #include "core/shop/shop.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
+#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/tip_message.h"
