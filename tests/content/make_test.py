@@ -24,6 +24,7 @@ BREAKAGES = [
     ("economy/model.toml", '["10001", "10002", "10003"]', '["10001", "10099"]', "no repair list 10099"),
     ("economy/model.toml", '301, "本日限购"', '301, "不限购"', "prints money"),
     ("economy/model.toml", '"Q_mouheqi"]', '"Q_nobody"]', "no chat Q_nobody"),
+    ("economy/model.toml", '503, "永久限购"]', '503]', "wrong length"),
     ("cars/roster.toml", '"91A7B8"', '"91A7BZ"', "hexadecimal"),
     ("story/story.txt", "=> S_Beatles_6_7", "=> nowhere", "nowhere"),
     ("story/story.txt", "fenna [1_24 pay]", "me [1_24 pay]", "does not fit its rule"),
