@@ -5,6 +5,7 @@
 #include "engine/draw/pictures.h"
 #include "engine/space/particles.h"
 #include <future>
+#include <malloc.h>
 
 float SceneLoader::prepare(const std::string& path) {
     if (steps.empty() || path != scene) plan(path);
@@ -20,6 +21,7 @@ void SceneLoader::plan(const std::string& path) {
     steps.clear();
     stepsDone = 0;
     held.clear();
+    malloc_trim(0);  // between scenes is the time to hand back what the renderer makes the heap keep
     for (auto& model : valuesInTemplate(path, "model"))
         if (model.find('$') == std::string::npos) planModel(model);
     if (!steps.empty() && !std::exchange(shadersReady, true)) planShaders();
