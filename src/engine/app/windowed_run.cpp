@@ -89,7 +89,10 @@ private:
         for (int frame = 0; frame < count && !deviceServices().quitWanted; ++frame) playFrame();
         if (count > 0) {
             show(count);
-            if (!speaker) speaker.emplace();  // it may be slow to open, so the first picture comes first
+            if (!speaker) {  // it may be slow to open, so the first picture comes first
+                logs::info("the first picture is on the screen");
+                speaker.emplace();
+            }
             speaker->pause(false);
             speaker->play(sounds().voices());
         }

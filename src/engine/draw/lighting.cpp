@@ -9,7 +9,7 @@ void Lighting::apply(Program& program) const {
     surroundings.bind(1);
 }
 
-Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) {
+static Picture discOf(const std::function<vec4(vec3)>& seen) {
     constexpr int side = 160;
     auto at = [&](vec2 texel) {
         vec2 point = texel / float(side) * 2.f - 1.f;
@@ -27,8 +27,10 @@ Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) {
             for (vec2 offset : spread) sum += at(vec2(x, y) + offset);
             disc.emplace_back(glm::min(sum / float(std::size(spread)), 1.f) * 255.f + 0.5f);
         }
-    return {side, side, disc.data()};
+    return {side, side, std::move(disc)};
 }
+
+Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) { return Texture(discOf(seen)); }
 
 /// A pale hall with two long lamps overhead and a bright band above the horizon, which draws a line along a flank.
 static vec4 studioAround(vec3 direction) {
@@ -42,10 +44,11 @@ static vec4 studioAround(vec3 direction) {
 }
 
 Lighting Lighting::softStudio() {
+    static const Picture around = discOf(studioAround);  // made while the first scene loads, not in a frame of play
     const vec3 side(0.52f, 0.53f, 0.56f), above(0.66f, 0.68f, 0.72f), below(0.30f, 0.31f, 0.35f);
     return {{{side, side, above, below, side, side},
              vec3(0.09f, 0.095f, 0.115f),
              {0.40f, -0.72f, 0.57f},
              {0.56f, 0.53f, 0.47f}},
-            surroundingsFrom(studioAround)};
+            Texture(around)};
 }
