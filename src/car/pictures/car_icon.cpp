@@ -33,7 +33,10 @@ Routine GameCarScreenImage::Capture() {
     while (!car->Inited()) co_await endOfFrame();
     tParent->angles = CarParentAngle;
     FrameCar(*car);
-    if (auto icon = stillWanted ? Film->photograph() : std::nullopt) Store(*icon);
+    if (auto icon = stillWanted ? Film->photograph() : std::nullopt) {
+        co_await endOfFrame();  // drawing and packing do not fit into one frame
+        if (stillWanted) Store(*icon);
+    }
     CreateFinished = true;
     co_await endOfFrame();
     node().destroy();

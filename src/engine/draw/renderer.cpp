@@ -7,7 +7,7 @@
 static void keepFreedMemory() {
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_MMAP_THRESHOLD, 1 << 20);  // but pictures, which come and go with scenes, would leave holes in the heap
-    mallopt(M_ARENA_MAX, 1);  // or each thread that loads something keeps a heap of its own
+    mallopt(M_ARENA_MAX, 1);             // or each thread that loads something keeps a heap of its own
 }
 
 Renderer::Renderer(int width, int height) {
