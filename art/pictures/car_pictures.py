@@ -1,5 +1,7 @@
 """Cars, rivals and king cars."""
 from functools import cache, partial
+from pathlib import Path
+from xml.etree import ElementTree
 
 import tokens
 from sources import ECONOMY
@@ -9,7 +11,8 @@ from svg import Picture, bitmap, placed, sparkle
 SIZE, VIEW = (480, 320), (0, 0, 150, 100)
 RIVALS = (('1005000', '#E23A2C'), ('1008000', '#F3C414'), ('1011000', '#1C7BE3'), ('1017000', '#F57C14'), ('1021000', '#3FA548'),
           ('1024000', '#6A2C91'), ('1022000', '#3CC8E6'), ('1031000', '#F4F4EF'), ('1033000', '#B4E61E'), ('1032000', '#C4161C'))
-ROYAL_PAINTS = ('#1846C8', '#B80F2E', '#0C8A66', '#F2F0E6', '#5E24B0', '#1A1C26', '#E8A812')
+ROYAL_PAINTS = [paint.get('colour') for paint in
+                ElementTree.parse(Path(__file__).resolve().parents[2] / 'res/_Trump/RoyalPaints.xml').getroot()]
 ROYAL_TRIM = '#FFC83C'
 
 

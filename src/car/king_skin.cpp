@@ -1,4 +1,5 @@
 #include "car/king_skin.h"
+#include "core/game_data.h"
 #include "engine/core/template.h"
 #include <algorithm>
 
@@ -70,13 +71,30 @@ const SkinRule& ruleFor(const std::string& type, int variant) {
     return found == rules.end() ? plain : *found;
 }
 
+void putOn(CarModel& model, const CarMaterial& material, const Nodes& nodes) {
+    for (const std::string& name : nodes)
+        model.setFinish(model.node().findNode(name), {vec3(material.colour), material.shine});
+}
+
 void putOn(CarModel& model, const std::string& folder, const Coat& coat) {
     auto made = createIfExists(folder + "/Materials/" + coat.material, &model.node());
     if (!made) return;
-    if (auto material = made->find<CarMaterial>())
-        for (const std::string& name : coat.nodes)
-            model.setFinish(model.node().findNode(name), {vec3(material->colour), material->shine});
+    if (auto material = made->find<CarMaterial>()) putOn(model, *material, coat.nodes);
     made->destroy();
+}
+
+/// The paint of its icon, under whatever materials a king has of its own.
+void paintRoyally(const CarKingGld& king, CarModel& model) {
+    size_t place = 0;
+    for (auto& [key, row] : GameData::AllCarKingTypeDic) {
+        if (row.CarId == king.CarId && row.TypeId == king.TypeId) break;
+        ++place;
+    }
+    auto palette = createTemplate("_Trump/RoyalPaints", &model.node());
+    if (!palette) return;
+    if (auto paints = palette->findAll<CarMaterial>(); !paints.empty())
+        putOn(model, *paints[place % paints.size()], {"body", "hood", "bumper"});
+    palette->destroy();
 }
 
 }
@@ -84,6 +102,7 @@ void putOn(CarModel& model, const std::string& folder, const Coat& coat) {
 void InitTrumpSkin(const CarData& car, CarModel& model) {
     const CarKingGld* row = CarKingGld::Find(car.Type, car.TrumpIndex);
     if (!row) return;
+    paintRoyally(*row, model);
     std::string folder = "_Trump/" + row->CarKingFileName;
     const SkinRule& rule = ruleFor(car.Type, car.TrumpIndex);
     for (const Coat& coat : rule.others) putOn(model, folder, coat);

@@ -26,6 +26,12 @@ void addToStore(const std::string& currency, int amount) {
     ZubKeys::SetCurrency(currency, ZubKeys::GetCurrency(currency) + float(amount));
 }
 
+/// Make and model. Chinese would otherwise break in the middle of a name.
+std::string onTwoLines(std::string name) {
+    if (size_t gap = name.find(' '); gap != std::string::npos) name[gap] = '\n';
+    return name;
+}
+
 std::string counted(const char* key, int count) {
     return RewardLook::Counted(texts::of(key), "x", std::to_string(count));
 }
@@ -97,7 +103,8 @@ void GameCurLevelUpgradePopup::buildCells() {
     addCell("Icons/icon_dollar_XL", ZubKeys::GetStringStr(float(RewardCoin)));
     if (auto markets = GameData::AllCurGLDDic.find(level.Level))
         for (const CurGLD& market : *markets)
-            if (market.CurID > 0) addCell("cars/ico_" + market.CarTypeID, RewardLook::ModelName(market.CarTypeID));
+            if (market.CurID > 0)
+                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::ModelName(market.CarTypeID)));
     const std::pair<const char*, int> places[] = {{"popup_lvup_car_port", level.BarnPort},
                                                   {"popup_lvup_car_port_sell", level.SellPort},
                                                   {"popup_lvup_car_port_show", level.RefitPort}};

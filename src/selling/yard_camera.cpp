@@ -1,4 +1,5 @@
 #include "selling/yard_camera.h"
+#include "core/game_config.h"
 #include "engine/space/pose.h"
 #include <algorithm>
 #include <cmath>
@@ -20,6 +21,9 @@ template<class Value> Value moveTowards(Value from, Value to, float step) {
 void YardCamera::onCreate() {
     m_camera = node().find<Camera>();
     CarmrePos = node().position;
+    // Sizes are heights: a taller screen must see more, or the outer ports are cut off.
+    m_camera->size *= GameConfig::ScreenRatio;
+    CamPinchLimit.z *= GameConfig::ScreenRatio;
 }
 
 void YardCamera::onFrame() {

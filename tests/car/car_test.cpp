@@ -304,6 +304,12 @@ TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
     EXPECT_EQ(lookOf(builtCar(game, record), "body").finish->colour, car->Shape().ownColour);
 }
 
+TEST_F(Car, AKingCarWithoutMaterialsWearsThePaintOfItsIcon) {
+    auto record = carNeeding("1004000");
+    record->TrumpIndex = 100;
+    EXPECT_EQ(vec3(lookOf(builtCar(game, record), "body").finish->colour), vec3(Tint(0x5E24B0u)));
+}
+
 TEST_F(Car, ATestStamperRustsTheCarsThatItsChildrenPointAt) {
     game.addFile("Stamper.xml", R"(<CarTempRustCreator OnlyForTest="true">
         <node at="0 0.6 -3"/><node at="0.3 0.6 -3"/><node at="0 9 -3"/></CarTempRustCreator>)");

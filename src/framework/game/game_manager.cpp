@@ -49,8 +49,11 @@ DateTime localTime(std::time_t unixSeconds) {
                         parts.tm_sec);
 }
 
+bool putAway = afresh(putAway);
+
 void leaveGame() {
-    GameData::OfflineTime = GameData::NowTime();
+    // A game that is ended while it lies put away was left back then, and that absence is still to be paid.
+    if (!std::exchange(putAway, true)) GameData::OfflineTime = GameData::NowTime();
     Rent::ShouldRefresh = false;
     if (!Rent::OfflineTimeInited()) Rent::SetOfflineTime(GameData::NowTime());
 }
@@ -164,8 +167,9 @@ void GameManager::answerDeveloperKeys() {
 }
 
 void GameManager::onPaused(bool paused) {
-    if (paused) leaveGame();
-    else if (inScene(SceneId::CarsSell)) SellYard::OfflineReward();
+    if (paused) return leaveGame();
+    putAway = false;
+    if (inScene(SceneId::CarsSell)) SellYard::OfflineReward();
 }
 
 void GameManager::onQuit() {
