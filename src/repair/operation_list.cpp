@@ -23,6 +23,10 @@ void GameRepairListItem::SetAsFocus() {
     NamePlate->show();
     NamePlate->scale = {0, 1, 1};
     scaleTo(NamePlate, 1, 0.3f, Ease::backOut);
+
+    // Far down a long list the name would hide what the tool works on.
+    constexpr float topOfWork = 200, readingTime = 2;  // above the screen's middle; seconds
+    if (ui::placeOf(&node()).y < topOfWork) fadeTo(NamePlate->find<Widget>(), 0, 0.3f).delay(readingTime);
 }
 
 void GameRepairListItem::ProcessFinished() {

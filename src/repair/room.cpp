@@ -58,7 +58,12 @@ void GameRepairRoomManager::SetSceneType() {
 void GameRepairRoomManager::StartNormalGame() {
     BackBtn->hide();
     if (CurSceneType == repair) ProcessStartRepair();
-    if (CurSceneType == show) ProcessShow();
+    if (CurSceneType == show || CurSceneType == refit) ProcessShow();  // this build has no refit screen
+}
+
+bool GameRepairRoomManager::ProcessBackKeyEvent() {
+    if (CurSceneType == refit && BackBtn->shown()) BackToCarBarn();
+    return true;
 }
 
 Routine GameRepairRoomManager::ProcessStartRepair() {
@@ -93,8 +98,9 @@ Routine GameRepairRoomManager::ProcessShow() {
     }
     holdLoadingScreen();
     co_await endOfFrame();
-    showKingStage(*car, Environment_Repair);
-    CarHandler_Repair = buildCar(car, CarRoot_Repair);
+    bool refits = CurSceneType == refit;
+    showKingStage(*car, refits ? Environment_Refit : Environment_Repair);
+    CarHandler_Repair = buildCar(car, refits ? CarRoot_Refit : CarRoot_Repair);
     co_await rollIn(CarHandler_Repair);
     SetCamDragEnable(true, true);
     BackBtn->show();

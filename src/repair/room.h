@@ -21,7 +21,7 @@ public:
 
     void BackToCarBarn();
     ACTIONS(BackToCarBarn);
-    bool ProcessBackKeyEvent() override { return true; }  ///< no job is left by the back key
+    bool ProcessBackKeyEvent() override;  ///< leaves the refit stand, but no repair
 
     // The camera (room_camera.cpp)
 

@@ -125,3 +125,14 @@ TEST_F(Currency, ARestoredSaveStopsTheBadgeCountingTheOldOne) {
     game.play(2);
     EXPECT_EQ(game.text("ProgressText"), formatText("7/{0}", GameData::AllPopularityLvDic.at(1).Delta));
 }
+
+TEST_F(Currency, ALabelFollowsItsOwnCurrencyAndVanishesBelowOne) {
+    game.addFile("Label.xml", R"(<Box code="ComCurrencyChangeHandler" CurrencyKey="Gem"><Text name="NumText"/></Box>)");
+    auto label = create<ComCurrencyChangeHandler>("Label");
+    game.frames(2);
+    ZubCurrencyBarControl::AddCurrency("Gem", 1 - owned("Gem"));
+    ZubCurrencyBarControl::AddCurrency("Gold", 7);
+    EXPECT_EQ(game.text("NumText"), "x1");
+    ZubCurrencyBarControl::AddCurrency("Gem", -0.5f);
+    EXPECT_EQ(label->node().scale, vec3(0));
+}

@@ -120,6 +120,16 @@ TEST_F(Launch, TheSavedGameChoosesTheFirstScene) {
     }
 }
 
+TEST(LessonWithoutRooms, IsPassedOverByASavedGameThatStandsInIt) {
+    for (int step : {88000, 89000, 89100, 90000}) {
+        LaunchedGame game;
+        game.launch(std::nullopt, step,
+                    [] { GameData::FtueCar_86000 = std::to_string(LoadedGame::ownCar("1012000")->BuyCarNum); });
+        EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell)) << step;
+        EXPECT_EQ(GameData::CurFtueStep, LaunchedGame::tutorialOver) << step;
+    }
+}
+
 TEST_F(Launch, AChangeOfScenePassesTheEmptyOneLastsThreeSecondsAndIgnoresASecondWish) {
     addBarePopup("Bare");
     game.launch(SceneId::CarsSell, 86000);

@@ -1,9 +1,13 @@
+#include "core/cars/king_cars.h"
 #include "core/cars/repair.h"
 #include "core/garage/barn.h"
+#include "core/messages/message_clock.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
+#include "core/tables/dialog_tables.h"
+#include "core/tasks/tasks.h"
 #include "core/top_up.h"
 #include "engine/device/sound.h"
 #include "framework/popups/popup.h"
@@ -145,4 +149,33 @@ TEST_F(MainScreen, TheConversionKeyHarmsNoSave) {
     GameManager::Instance->OldLv = 1;
     GameManager::Instance->OldExp = 230;
     EXPECT_EQ(pressI(), GameData::AllPopularityLvDic.at(1).Delta / 2);
+}
+
+TEST_F(MainScreen, TheKingKeyLightsUpWithTheLastCarOfABlend) {
+    game.launch();
+    Tasks::SetEnableCarKing(true);
+    const CarKingGld& king = *CarKingGld::Find("1001000", 100);
+    auto gain = [](int stars) {
+        CarPtr car = LoadedGame::ownCar("1001000");
+        car->CarStar = std::make_shared<CarStar>();
+        car->CarStar->Star = stars;
+        ZubEvents::GetNewCarAc(car);
+        return GameManager::Instance->RedPoint_CarKing->shown();
+    };
+    for (int owned = 1; owned <= king.NeedCarNum; ++owned) EXPECT_EQ(gain(5), owned == king.NeedCarNum) << owned;
+    EXPECT_FALSE(gain(3));
+}
+
+TEST_F(MainScreen, TheEndingIsQueuedOnceFromLevelElevenOn) {
+    game.launch(SceneId::BuyScene);
+    auto comesAt = [](int level) {
+        Messages::NeedAddMessages = "[]";
+        SellYard::CurLevel = level;
+        MessageClock::CheckUserState();
+        return std::string(Messages::NeedAddMessages).find("S_Final_Challenge") != std::string::npos;
+    };
+    EXPECT_FALSE(comesAt(10));
+    EXPECT_TRUE(comesAt(11));
+    EXPECT_FALSE(comesAt(12));
+    EXPECT_TRUE(GameData::DialogGroupDic.find("S_Final_Challenge"));
 }

@@ -179,3 +179,22 @@ TEST_F(Popups, AKeyAlwaysSoundsButRefusesHastyClicksAlsoInAPause) {
     EXPECT_EQ(popup->clicked.size(), 2u);
     EXPECT_EQ(sounds().timesStarted("_Sounds/click_001"), 3);
 }
+
+TEST_F(Popups, OfTwoKeysThatAreDownTogetherOnlyTheLaterClicks) {
+    game.addFile("TwoKeys.xml", R"(<Popup code="CountingPopup" title="x">
+        <Key name="First" text="1"/><Key name="Second" text="2"/></Popup>)");
+    auto popup = ZubDialogManager::CreatePopup<CountingPopup>("TwoKeys");
+    game.play(0.4);
+    auto touch = [&](int finger, bool down) {
+        ui::finger(ui::pointAt(ui::placeOf(popup->node().findNode(finger ? "Second" : "First"))), down, finger);
+        game.play(0.2);
+    };
+    for (int liftsFirst : {0, 1}) {
+        touch(0, true);
+        touch(1, true);
+        touch(liftsFirst, false);
+        touch(1 - liftsFirst, false);
+    }
+    game.tap("First");
+    EXPECT_EQ(popup->clicked, (std::vector<std::string>{"Second", "Second", "First"}));
+}

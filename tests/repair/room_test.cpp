@@ -3,6 +3,7 @@
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
+#include "operations/bay/pouring_tool.h"
 #include "repair/operation_list.h"
 #include "support/repair_game.h"
 #include "support/test_cars.h"
@@ -147,6 +148,54 @@ TEST(RepairRoom, AShownCarTurnsUnderTheFingerAndLeadsBackToItsList) {
     EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell));
     EXPECT_EQ(Repair::CurSceneType, Repair::repair);
     EXPECT_FALSE(GameData::CurCar);
+}
+
+TEST(RepairRoom, TheRefitStandShowsItsCarAndLeadsBack) {
+    for (std::string way : {"back", "tap BackBtn"}) {
+        RepairGame game;
+        CarPtr car;
+        game.launch(SceneId::Repair, RepairGame::tutorialOver, [&] {
+            car = ownedCar("1001000", {});
+            Repair::CurSceneType = Repair::refit;
+        });
+        EXPECT_TRUE(game.car()->node().isWithin(game.room()->CarRoot_Refit));
+        EXPECT_EQ(game.run("wait reachable BackBtn \n" + way + "\n wait scene CarsSell and playing"), "");
+        EXPECT_TRUE(CarStock::Owns(*car));
+    }
+}
+
+TEST(RepairRoom, OpenedWithoutTheGameItStartsThatFromItsBeginning) {
+    LaunchedGame game;
+    game.world.openScene(scenePath(SceneId::Repair));
+    EXPECT_TRUE(game.playUntil([] { return world().sceneName() == "Init"; }));
+    EXPECT_EQ(game.faults(), 0);
+}
+
+TEST(RepairRoom, ASecondFingerDoesNotTakeTheToolAwayThoughTheYardHearsTwo) {
+    RepairGame game;
+    ASSERT_EQ(game.run("launch CarsSell step 100000 \n repair 1001000 GlassWater \n wait tool GlassWater step 0"), "");
+    game.pressAt({384, 800});
+    for (bool down : {true, false}) {
+        game.frames(5);
+        ui::finger({700, 900}, down, 1);
+    }
+    game.frames(5);
+    EXPECT_TRUE(game.tool<PouringTool>()->Pour.held());
+}
+
+TEST(RepairRoom, ANameLowOnTheListMakesWayForTheWork) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 GlassWater GlassWater GlassWater GlassWater GlassWater ChangeAirChip"), "");
+    auto nameIsSeen = [&] {
+        auto room = game.room();
+        return room->RepairList->RowOf(room->GetOpeData(0))->NamePlate->find<Widget>()->alpha > 0;
+    };
+    ASSERT_EQ(game.run("wait tool GlassWater step 0 \n wait 3"), "");
+    EXPECT_TRUE(nameIsSeen());
+    ASSERT_EQ(game.run("repeat 5 \n play tool fast \n end \n wait tool ChangeAirChip"), "");
+    EXPECT_TRUE(nameIsSeen());
+    game.play(3);
+    EXPECT_FALSE(nameIsSeen());
 }
 
 TEST(RepairRoom, TheCameraTakesHalfASecondAMetreWithinLimits) {

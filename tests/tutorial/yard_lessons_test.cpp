@@ -77,6 +77,8 @@ TEST_P(Lessons, TheSecondSaleRunsTwoMinutesBesideTheSecondMessage) {
 }
 
 TEST_P(Lessons, TheShowroomLessonOpensTheShowroom) {
+    addFile("_Scene/CarsPort.xml", "<node/>");
+    addFile("_Popup/GameRefitUiControl.xml", "<node/>");
     launch(SceneId::CarsSell, 88000);
     ASSERT_TRUE(fumbleThroughLesson());
     EXPECT_EQ(GameData::CurFtueStep, 89000);

@@ -10,6 +10,28 @@ COMPONENT(ZubCommShowPopupBtn);
 
 namespace {
 constexpr float pressTime = 0.1f;
+
+/// Where two fingers are heard, two keys may be down at once. Only the later one clicks: else two popups would open, or
+/// two cars be chosen for one place.
+class KeysDown {
+public:
+    void press(ZubCommButtonView* key) {
+        std::erase_if(overtaken, [key](auto& each) { return !each || each.get() == key; });
+        if (latest && latest.get() != key) overtaken.push_back(latest);
+        latest = key;
+    }
+    void release(ZubCommButtonView* key) {
+        if (latest.get() == key) latest = nullptr;
+    }
+    bool mayClick(ZubCommButtonView* key) {
+        return !std::erase_if(overtaken, [key](auto& each) { return each.get() == key; });
+    }
+
+private:
+    Ref<ZubCommButtonView> latest;
+    RefList<ZubCommButtonView> overtaken;
+};
+ClassWide<KeysDown> keysDown;
 }
 
 void ZubCommButtonView::ProcessAwake() {
@@ -26,6 +48,7 @@ void ZubCommButtonView::setUsable(bool usable) {
 }
 
 void ZubCommButtonView::pressed(bool down) {
+    down ? keysDown->press(this) : keysDown->release(this);
     if (!ZubEvents::enableUiTouch) return;
     if (handleScale && grows != 1)
         scaleTo(&node(), recordScale * (down ? grows : 1), pressTime, Ease::quadOut).realTime();
@@ -36,6 +59,7 @@ void ZubCommButtonView::pressed(bool down) {
 }
 
 void ZubCommButtonView::tap() {
+    if (!keysDown->mayClick(this)) return;
     if (handleAudio) playSound(audioName);
     OnButtonClick();
 }

@@ -2,9 +2,10 @@
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/repair.h"
+#include "engine/core/template.h"
 
 namespace {
-constexpr int stepOfRefitLesson = 90000;
+constexpr int stepOfShowroomLesson = 88000, stepOfRefitLesson = 90000, tutorialOver = 100000;
 
 struct LessonSteps {
     int first, last;
@@ -37,4 +38,11 @@ SceneId prepareFirstScene() {
     for (auto& [number, car] : cars)
         if (car->InRepair) return workshop(car, Repair::repair);
     return SceneId::CarsSell;
+}
+
+void passOverLessonWithoutRooms() {
+    int step = GameData::CurFtueStep;
+    if (step < stepOfShowroomLesson || step > stepOfRefitLesson) return;
+    if (!templateExists(scenePath(SceneId::CarsPort)) || !templateExists("_Popup/GameRefitUiControl"))
+        GameData::CurFtueStep = tutorialOver;
 }

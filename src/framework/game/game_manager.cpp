@@ -114,6 +114,7 @@ Routine GameManager::PrepareStartGame() {
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep <= lastTutorialStep)
         co_await gone(openPopup("_Popup/GameStartPopup"));
     playMusic();
+    passOverLessonWithoutRooms();
     EnterScene(*ForcedFirstScene ? **ForcedFirstScene : prepareFirstScene());
 
     auto& ads = *ZubAdsManager::Instance;

@@ -5,6 +5,7 @@
 #include "core/tables/market_tables.h"
 #include "engine/core/missing.h"
 #include "framework/ads/ads_manager.h"
+#include "framework/game/first_scene.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/loading_screen.h"
 #include "framework/popups/dialog_manager.h"
@@ -74,13 +75,14 @@ Routine GameManager::loadScene(SceneId target) {
     EnableAutoPop = false;
     bool first = LastSceneIndex < int(SceneId::Main);
     if (first) reportLaunchBegins();
+    passOverLessonWithoutRooms();
     if (target == SceneId::BuyScene) prepareMarket();
 
     auto screen = ZubDialogManager::CreatePopup<GameLoadingPopup>("_Popup/GameLoadingPopup", true);
     screen->IsFirstLoading = first;
     co_await screen->StartLoadingAnim();
+    ui::input().multiTouch = isRaceScene(target);  // another scene that wants two fingers says so itself
     if (isRaceScene(target)) {
-        ui::input().multiTouch = true;
         SetGlobalCameraState(false);
         ZubSoundManager::StopSoundByLayer(SoundLayer::Music);
     }

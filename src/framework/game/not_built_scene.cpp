@@ -14,7 +14,6 @@ public:
         bool isYard = GameManager::inScene(SceneId::CarsSell);
         SellCarBtn->show(!isYard);
         GameManager::SetGlobalCameraState(true);
-        ui::input().multiTouch = false;
         ZubEvents::MoveCanvasAc("AllCanvas", isYard, 0);
         if (isYard) ZubEvents::SetCanvasAlpha("AllCanvas", true, 1, 0);
         else ZubBackEventService::AddListener(this);
