@@ -1,3 +1,4 @@
+#include "config/platform_config.h"
 #include "core/tables/task_tables.h"
 #include "framework/ads/ads_manager.h"
 #include "framework/ads/video_button.h"
@@ -15,6 +16,36 @@ public:
     bool IsRvReady() override { return ready; }
     void RequestRvAds() override { ++requested; }
     void ShowRvAds() override { ++shown; }
+};
+
+/// Notes each showing: i(nterstitial), v(ideo), f(eed), s(plash).
+class OtherAds : public Component,
+                 public ZubPageAdsBase,
+                 public ZubFullScreenAdsBase,
+                 public ZubFeedAdsBase,
+                 public ZubSplashAdsBase {
+public:
+    bool ready = false;
+    std::string shown;
+    int pagesRequested = 0;
+    void InitPageAds() override {}
+    void RequestPageAds() override { ++pagesRequested; }
+    bool IsPageAdsReady() override { return ready; }
+    void ShowPageAds() override { shown += 'i'; }
+    void InitFuScAds() override {}
+    void RequestFuScAds() override {}
+    bool IsFuScAdsReady() override { return ready; }
+    void ShowFuScAds() override { shown += 'v'; }
+    void InitFeedAds() override {}
+    void RequestFeedAds() override {}
+    bool IsFeedAdsReady() override { return ready; }
+    void ShowFeedAds() override { shown += 'f'; }
+    void HideFeedAds() override {}
+    void InitSplashAds() override {}
+    void RequestSplashAds() override {}
+    bool IsSplashAdsReady() override { return ready; }
+    void ShowSplashAds() override { shown += 's'; }
+    void HideSplashAds() override {}
 };
 
 using Videos = ShellTest;
@@ -55,6 +86,54 @@ TEST_F(Videos, OnlyARewardInTimePays) {
     EXPECT_EQ(results, "early+late+never-");
     EXPECT_EQ(videos->shown, 3);
     EXPECT_EQ(videos->requested, 1);
+}
+
+TEST_F(Videos, OtherAdsShowOnlyWhenReadyAndAFullScreenOneOnceAtATime) {
+    auto services = game.world.root().addChild("Services");
+    auto backEnd = services->add<OtherAds>();
+    auto ads = services->add<ZubAdsManager>();
+    ads->InitService();
+    std::string results;
+    ZubEvents::fullScreenAdsResultAc.add(
+        &listener, [&](const AdsItemData& item, bool pays) { results += item.rvItemId + (pays ? "+" : "-"); });
+    auto showAll = [&](const std::string& item) {
+        ads->ShowPageAds();
+        ads->ShowFullScreenAds({item});
+        ads->ShowFeedAds();
+        ads->ShowSplashAds();
+        return std::exchange(backEnd->shown, "");
+    };
+    EXPECT_EQ(showAll("unready"), "");
+    backEnd->ready = true;
+    EXPECT_EQ(showAll("first"), "ivfs");
+    EXPECT_EQ(showAll("second"), "ifs");
+    backEnd->FuScResultAc(true);
+    backEnd->FuScClosedAc();
+    game.play(1);
+    EXPECT_EQ(results, "first+");
+
+    int requested = backEnd->pagesRequested;
+    ZubEvents::pageAdsCloseEvent();
+    game.play(1);
+    EXPECT_EQ(backEnd->pagesRequested, requested + 1);
+}
+
+TEST_F(Videos, AdsStartTheirPausesAndOnIOSGiveBackOnlyTheSoundThatWasOn) {
+    game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] { GameData::EnableBgMusic = false; });
+    auto now = float(world().clocks.game);
+    ZubEvents::pageAdsCloseEvent();
+    EXPECT_NEAR(*GameManager::PageAdsTime_Interstitial, now + 120, 0.01);
+    EXPECT_EQ(GameManager::PageAdsAllCount, 1);
+
+    PlatformConfig::Instance().Device = DeviceType::iOS;
+    ZubEvents::RvShowedEvent();
+    EXPECT_TRUE(ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main));
+    ZubEvents::rewardVideoResultEvent(AdsItemData{}, false);
+    EXPECT_FALSE(ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main));
+    EXPECT_TRUE(ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Music));
+    EXPECT_EQ(*GameManager::PageAdsTime_Rv, 0);
+    ZubEvents::rewardVideoResultEvent(AdsItemData{}, true);
+    EXPECT_NEAR(*GameManager::PageAdsTime_Rv, now + 30, 0.01);
 }
 
 TEST_F(Videos, TheKeyPaysInsideTheClickWithItsPriceOrForNothing) {

@@ -2,6 +2,7 @@
 #include "core/market/market.h"
 #include "core/rent.h"
 #include "core/rewards/rewards.h"
+#include "engine/device/http.h"
 #include "engine/device/sound.h"
 #include "framework/analytics/event_recorder.h"
 #include "framework/game/first_scene.h"
@@ -212,4 +213,28 @@ TEST_F(Launch, QuittingStoresTheTimeAndWritesTheEvents) {
     ASSERT_TRUE(savedFiles().read(AnalyticsRecorder::fileName, log));
     std::string seconds = std::to_string(GameData::TotalTime);
     EXPECT_TRUE(log.ends_with("af_app_end {\"af_duration\":\"" + seconds + "\"}\n")) << log;
+}
+
+TEST_F(Launch, AFailureAtTheStartIsShown) {
+    game.world.openScene(scenePath(SceneId::Init));
+    game.frames(3);
+    auto notice = game.world.scene().findNode("InitFailedUi");
+    EXPECT_FALSE(notice->shown());
+    ZubEvents::InitGameFailedAc("store", "unreachable");
+    EXPECT_TRUE(notice->active());
+}
+
+TEST_F(Launch, NoAnswerOfTheTimeServerHarmsTheGame) {
+    game.launch();
+    int asked = 0;
+    for (std::string body : {R"({"server_timestamp":"1700000000"})", R"({"server_timestamp":"99999999999999"})",
+                             R"({"server_timestamp":"-99999999999"})", "[", ""}) {
+        http().server = [&](const HttpRequest& request) {
+            asked += request.url.ends_with("/api/v1/init/time");
+            return HttpResponse{HttpResponse::Outcome::answered, 200, body};
+        };
+        GameManager::Instance->StartRequestServerTime();
+        game.frames(3);
+    }
+    EXPECT_EQ(asked, 5);
 }

@@ -15,6 +15,16 @@ std::string lamps(MiniGameEngineStartPopup& dashboard) {
 }
 }
 
+TEST(Ignition, TheHandLeavesTheHintFree) {
+    RepairGame game;
+    auto dashboard = openDashboard(game);
+    game.play(3.5);
+    ASSERT_TRUE(game.sees("while the needle is in the green"));
+    auto texts = dashboard->node().findAll<Text>();
+    auto hint = std::ranges::find_if(texts, [](auto& each) { return each->text == "ui_hint_start_how"; });
+    EXPECT_GT(ui::placeOf(&(*hint)->node()).y, ui::placeOf(dashboard->HandTip->Finger).y + 100);
+}
+
 TEST(Ignition, OnlyLettingGoInTheGreenStartsTheEngine) {
     RepairGame game;
     auto dashboard = openDashboard(game);
