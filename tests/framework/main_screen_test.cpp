@@ -152,6 +152,7 @@ TEST_F(MainScreen, TheConversionKeyHarmsNoSave) {
 }
 
 TEST_F(MainScreen, TheKingKeyLightsUpWithTheLastCarOfABlend) {
+    addBarePopup("_Popup/GameCarKingListPopup");
     game.launch();
     Tasks::SetEnableCarKing(true);
     const CarKingGld& king = *CarKingGld::Find("1001000", 100);
