@@ -12,7 +12,8 @@ from occlusion import ray_tree
 from palette import INSIDE, tag
 from solids import box, lathe, solid
 
-BAY_FILE = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', 'res', 'models', 'places', 'engine_bay.glb')
+BAY_FILE = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', 'res', 'models', 'places',
+                        'engine_bay.glb')
 
 # The bay in its own frame, whose x points at the mechanic.
 BACK, FRONT, HALF_WIDTH, FLOOR, RIM = -.625, .55, .645, -.30, .20
@@ -29,7 +30,8 @@ GRID = .02           # of the height map
 def bay_tops():
     """The highest point of the bay in each cell of a coarse grid."""
     model = Model(BAY_FILE)
-    points = np.vstack([part.points + matrix[:3, 3] for node, matrix in model.placed() for part in model.primitives(node)])
+    points = np.vstack(
+        [part.points + matrix[:3, 3] for node, matrix in model.placed() for part in model.primitives(node)])
     points = points[np.argsort(-points[:, 1])]
     _, highest = np.unique(np.round(points[:, [0, 2]] / .05), axis=0, return_index=True)
     well_corners = [(x, RIM - .06, HALF_WIDTH + .03) for x in (BACK - .03, FRONT + .03)]
@@ -44,7 +46,7 @@ class Bay:
         self.settings, self.opening = settings, opening
         self.outwards = -1 if settings['rear_engine'] else 1
         self.yaw = -90 * self.outwards
-        self.tree = ray_tree(skin.V, skin.T)
+        self.tree = ray_tree(skin.points, skin.triangles)
         self.zs = np.arange(0, 3, GRID) * self.outwards
         self.heights = np.array([[self.skin_height(x, z) for z in self.zs] for x in np.arange(0, 1.2, GRID)])
         self.scale, self.place = self.best_fit()
@@ -103,7 +105,8 @@ class Bay:
     def well_edge(self, steps=8):
         """Points (x, z) round the bay, in the sense that makes the deck face up."""
         near, far = sorted(self.place[2] + self.outwards * self.scale * x for x in (BACK, FRONT))
-        corners = np.array([(-self.half_width, near), (-self.half_width, far), (self.half_width, far), (self.half_width, near)])
+        corners = np.array([(-self.half_width, near), (-self.half_width, far), (self.half_width, far),
+                            (self.half_width, near)])
         return np.vstack([np.linspace(a, b, steps, endpoint=False) for a, b in zip(corners, np.roll(corners, -1, 0))])
 
     def distance_to_edge(self, point, direction):
@@ -122,7 +125,7 @@ class Bay:
             point, turn = self.on_deck(x, z)
             turn = turn @ rotation((0, 0, 1), 90)
             head = lathe([(-.008, .014), (.005, .012), (.006, 0)], 6, tag(INSIDE, 'bolt'))
-            head.V, head.N = head.V @ turn.T + point, head.N @ turn.T
+            head.points, head.normals = head.points @ turn.T + point, head.normals @ turn.T
             found.append(head)
         return found
 

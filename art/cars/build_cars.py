@@ -20,52 +20,74 @@ from cars_table import CARS, settings
 from geometry import face_normals, smooth_normals, unit
 from glb import Primitive, Shape, Writer, linear
 from occlusion import open_sky, ray_tree
-from palette import (BEAM, BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, PALETTE, PARTS, PLATE_F, PLATE_R, SHELF,
-                     TAILS, UNDER_LID, tag)
+from palette import (BAR, BEAM, BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, PALETTE, PARTS, PLATE_F, PLATE_R,
+                     SHELF, TAILS, UNDER_LID, tag)
 from thinning import thin
-from wheel import wheel
+from wheel import Wheel
 
 UNPAINTED = 9        # chart of walls that need no place in the atlas
 FAR_TOLERANCE = .014
 # metal, roughness, alpha
-MATERIALS = {'paint': (0, .32, 1), 'glass': (0, .05, .78), 'trim': (0, .55, 1), 'chrome': (1, .18, 1), 'lamp': (0, .12, 1),
-             'inside': (0, .95, 1), 'rubber': (0, .85, 1), 'rim': (.6, .35, 1)}
-MATERIAL_OF = {BODY: 'paint', HOOD: 'paint', BUMPER: 'paint', GLASS: 'glass', SHELF: 'trim', CHROME: 'chrome', LAMPS: 'lamp',
-               TAILS: 'lamp', INSIDE: 'inside', PLATE_F: 'trim', PLATE_R: 'trim', BEAM: 'trim'}
-UNSHADED = (GLASS, LAMPS, TAILS, CHROME)
+MATERIALS = {
+    'paint': (0, .32, 1),
+    'glass': (0, .05, .78),
+    'trim': (0, .55, 1),
+    'chrome': (1, .18, 1),
+    'lamp': (0, .12, 1),
+    'inside': (0, .95, 1),
+    'rubber': (0, .85, 1),
+    'rim': (.6, .35, 1)
+}
+MATERIAL_OF = {
+    BODY: 'paint',
+    HOOD: 'paint',
+    BUMPER: 'paint',
+    GLASS: 'glass',
+    SHELF: 'trim',
+    CHROME: 'chrome',
+    LAMPS: 'lamp',
+    TAILS: 'lamp',
+    INSIDE: 'inside',
+    PLATE_F: 'trim',
+    PLATE_R: 'trim',
+    BEAM: 'trim',
+    BAR: 'chrome'
+}
+UNSHADED = (GLASS, LAMPS, TAILS, CHROME, BAR)
 
 
 # ---------------------------------------------------------------- from the cut skin to parts
 
 def thin_skin(car):
     if car.far:
-        thin(car.s, FAR_TOLERANCE)
+        thin(car.surface, FAR_TOLERANCE)
         return
-    near_dent = np.any([np.linalg.norm(car.s.V - place, axis=1) < .26 for place, _ in car.anchors], axis=0)
+    near_dent = np.any([np.linalg.norm(car.surface.points - place, axis=1) < .26 for place, _ in car.anchors], axis=0)
     for _ in range(7):
-        car.s.simplify(.004, 5.0, near_dent)
+        car.surface.simplify(.004, 5.0, near_dent)
 
 
 def close_belly(car):
     """Turns the lower edge of the skin inwards, so that no sun shines through under the car."""
-    p, skin = car.p, car.s
-    arch = p['wheel'] + p['gap'] + .01
-    middle = (p['axle_f'] + p['axle_r']) / 2
+    settings, skin = car.settings, car.surface
+    arch = settings['wheel'] + settings['gap'] + .01
+    middle = (settings['axle_f'] + settings['axle_r']) / 2
 
-    def inwards(V, N):
-        z = middle + (V[:, 2] - middle) * .80
-        z = np.where(V[:, 2] > p['axle_f'], np.maximum(z, p['axle_f'] + arch), z)
-        z = np.where(V[:, 2] < p['axle_r'], np.minimum(z, p['axle_r'] - arch), z)
-        return np.stack([V[:, 0] * .45, V[:, 1], z], 1)
-    skin.skirt(skin.rim(lambda centres: centres[:, 1] < p['sill'] + .01), inwards, tag(INSIDE, 'dark'), UNPAINTED)
+    def inwards(points, normals):
+        z = middle + (points[:, 2] - middle) * .80
+        z = np.where(points[:, 2] > settings['axle_f'], np.maximum(z, settings['axle_f'] + arch), z)
+        z = np.where(points[:, 2] < settings['axle_r'], np.minimum(z, settings['axle_r'] - arch), z)
+        return np.stack([points[:, 0] * .45, points[:, 1], z], 1)
+
+    skin.skirt(skin.rim(lambda centres: centres[:, 1] < settings['sill'] + .01), inwards, tag(INSIDE, 'dark'),
+               UNPAINTED)
 
 
 def underside(lid, outline):
     """The lid's inner face: a frame in the car's colour around a dark mat."""
-    under = lid.part(np.ones(len(lid.T), bool))
-    under.V, under.N, under.T = under.V - under.N * .019, -under.N, under.T[:, ::-1].copy()
+    under = lid.lining(.019)
     under.tag[:], under.chart[:] = tag(HOOD, 'lid_frame'), TOP
-    in_mat = under.cut(lambda V: outline(V) + .09)
+    in_mat = under.cut(lambda points: outline(points) + .09)
     under.tag[in_mat] = tag(HOOD, 'black')
     thin(under, .003)
     return under
@@ -73,22 +95,23 @@ def underside(lid, outline):
 
 def split_into_parts(car):
     """Each part's surface and the UVs at its triangles' corners."""
-    atlas, skin = Atlas(car), car.s
+    atlas, skin = Atlas(car), car.surface
     thin_skin(car)
     close_belly(car)
-    if not car.p['wheels']:                                 # the sled is painted as one piece
+    if not car.settings['wheels']:                                 # the sled is painted as one piece
         skin.tag[np.isin(skin.tag // 100, (HOOD, BUMPER))] %= 100
     parts = {part: skin.part(skin.tag // 100 == part) for part in np.unique(skin.tag // 100)}
     if not car.far and HOOD in parts:
         car.add(underside(parts[HOOD], car.bay.opening))
         for part in {HOOD, BUMPER} & set(parts):            # walls behind the edges give them thickness
-            parts[part].skirt(parts[part].rim(), lambda V, N: V - N * .02, tag(part, 'gap'), UNPAINTED)
-    uvs = {part: atlas(surface.V[surface.T].reshape(-1, 3), np.repeat(surface.chart, 3)).reshape(-1, 3, 2)
+            parts[part].skirt(parts[part].rim(), lambda points, normals: points - normals * .02, tag(part, 'gap'),
+                              UNPAINTED)
+    uvs = {part: atlas(surface.points[surface.triangles].reshape(-1, 3), np.repeat(surface.chart, 3)).reshape(-1, 3, 2)
            for part, surface in parts.items()}
     for extra in car.extra:
         part = extra.tag[0] // 100
         painted = (extra.tag % 100 == 0).any()
-        uv = atlas.extra(extra) if painted else np.zeros((len(extra.T), 3, 2))
+        uv = atlas.extra(extra) if painted else np.zeros((len(extra.triangles), 3, 2))
         uvs[part] = np.concatenate([uvs[part], uv]) if part in parts else uv
         parts[part] = join([parts[part], extra]) if part in parts else extra
     return parts, uvs
@@ -97,9 +120,9 @@ def split_into_parts(car):
 # ---------------------------------------------------------------- the file
 
 def shape_key(name, surface, move, used):
-    shift = move(surface.V)
-    turn = smooth_normals(surface.V + shift, surface.T) - smooth_normals(surface.V, surface.T)
-    normals = unit(surface.N + turn) - surface.N
+    shift = move(surface.points)
+    turn = smooth_normals(surface.points + shift, surface.triangles) - smooth_normals(surface.points, surface.triangles)
+    normals = unit(surface.normals + turn) - surface.normals
     normals[np.linalg.norm(turn, axis=1) < 1e-4] = 0
     return Shape(name, shift[used], normals[used])
 
@@ -107,25 +130,30 @@ def shape_key(name, surface, move, used):
 def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=()):
     """One vertex for every position, colour and UV. `shade` is the ray tree of what darkens it."""
     uvs = uvs.reshape(-1, 2)
-    corners = np.column_stack([surface.T.ravel(), np.repeat(surface.tag % 100, 3), np.round(uvs * 65535)]).astype(int)
+    corners = np.column_stack([surface.triangles.ravel(),
+                               np.repeat(surface.tag % 100, 3),
+                               np.round(uvs * 65535)]).astype(int)
     vertices, first, triangles = np.unique(corners, axis=0, return_index=True, return_inverse=True)
     used, colour_names = vertices[:, 0], vertices[:, 1]
     colours = PALETTE[colour_names]
     if shade:
-        light = .35 + .65 * np.clip(open_sky(surface.V[used], surface.N[used], shade, 1.1, .012) * 1.15, 0, 1)
+        light = .35 + .65 * np.clip(
+            open_sky(surface.points[used], surface.normals[used], shade, 1.1, .012) * 1.15, 0, 1)
         colours = colours * np.where(np.isin(colour_names, UNDER_LID), 1, light)[:, None]
     triangles = triangles.reshape(-1, 3)
     triangles = triangles[(triangles != np.roll(triangles, 1, axis=1)).all(1)]
-    normals = np.where(np.linalg.norm(surface.N[used], axis=1, keepdims=True) > .5, surface.N[used], (0, 1, 0))
-    return Primitive(surface.V[used] - origin, normals, uvs[first], np.pad(colours, ((0, 0), (0, 1)), constant_values=1),
-                     triangles, material, tuple(shape_key(name, surface, move, used) for name, move in moves))
+    normals = np.where(
+        np.linalg.norm(surface.normals[used], axis=1, keepdims=True) > .5, surface.normals[used], (0, 1, 0))
+    return Primitive(surface.points[used] - origin, normals, uvs[first],
+                     np.pad(colours, ((0, 0), (0, 1)), constant_values=1), triangles, material,
+                     tuple(shape_key(name, surface, move, used) for name, move in moves))
 
 
 def add_parts(file, body, car, materials):
     parts, uvs = split_into_parts(car)
     opaque = join([surface for part, surface in parts.items() if part != GLASS])
-    shade = ray_tree(opaque.V, opaque.T)
-    moves = {BODY: [('dent_%d' % i, lambda V, i=i: car.dent(i, V)) for i in range(3)],
+    shade = ray_tree(opaque.points, opaque.triangles)
+    moves = {BODY: [('dent_%d' % i, lambda points, i=i: car.dent(i, points)) for i in range(3)],
              BUMPER: [('crush', car.crush)], PLATE_F: [('crush', car.crush)]}
     for part in sorted(parts):
         origin = car.hinge if part == HOOD else np.zeros(3)
@@ -138,28 +166,30 @@ def add_marks(file, body, car):
     """Empty nodes: where the game puts things."""
     lights = file.node('light_root', body)
     for number, x in enumerate((-.68, .68), 1):
-        file.node('beam_%d' % number, lights, (x * car.W, car.lip - .06, car.g(7, 0)[2]))
+        file.node('beam_%d' % number, lights, (x * car.half_width, car.lip - .06, car.cage_point(7, 0)[2]))
     for number, place in enumerate(car.pipes, 1):
         file.node('weiyan_%d' % number, body, place)
     for number, (place, _) in enumerate(car.anchors):
         file.node('dent_%d' % number, body, place)
-    z = car.g(7, 10)[2] + .15
+    z = car.cage_point(7, 10)[2] + .15
     file.node('anchor_wing', body, (0, car.touch(0, 5, z, (0, -1, 0))[0][1], z))
-    if car.p['engine']:
+    if car.settings['engine']:
         file.node('engine_bay', body, car.bay.place, yaw=car.bay.yaw, scale=[car.bay.scale] * 3)
 
 
 def add_wheels(file, wheels, car, materials):
-    p = car.p
+    settings = car.settings
 
     def mesh(name, surface, material):
-        inner_face = face_normals(surface.V, surface.T)[:, :1] <= 0
-        uvs = surface.V[surface.T][..., 1:] / p['wheel'] * .245 + .25 + inner_face[:, None] * [.5, 0]
+        inner_face = face_normals(surface.points, surface.triangles)[:, :1] <= 0
+        corners = surface.points[surface.triangles][..., 1:]
+        uvs = corners / settings['wheel'] * .245 + .25 + inner_face[:, None] * [.5, 0]
         return file.mesh(name, [primitive(surface, uvs, materials[material])])
-    tyre, rim = wheel(p, car.far)
-    tyre, rim = mesh('tyre', tyre, 'rubber'), mesh('rim', rim, 'rim')
-    for number, (z, side) in enumerate(((z, side) for z in (p['axle_f'], p['axle_r']) for side in (-1, 1)), 1):
-        place = side * (car.W - p['tyre'] / 2 + p['track']), p['wheel'], z
+    wheel = Wheel(settings, car.far)
+    tyre, rim = mesh('tyre', wheel.tyre(), 'rubber'), mesh('rim', wheel.rim(), 'rim')
+    for number, (z, side) in enumerate(
+        ((z, side) for z in (settings['axle_f'], settings['axle_r']) for side in (-1, 1)), 1):
+        place = side * (car.half_width - settings['tyre'] / 2 + settings['track']), settings['wheel'], z
         hub = file.node('wheel_%d' % number, wheels, place, scale=(side, 1, 1))
         file.node('tyre_%d' % number, hub, mesh=tyre)
         file.node('rim_%d' % number, hub, mesh=rim)
@@ -167,14 +197,14 @@ def add_wheels(file, wheels, car, materials):
 
 def export(car, path):
     file = Writer()
-    materials = {name: file.material(name, linear(car.p['colour']) if name == 'paint' else (1, 1, 1), *surface)
+    materials = {name: file.material(name, linear(car.settings['colour']) if name == 'paint' else (1, 1, 1), *surface)
                  for name, surface in MATERIALS.items()}
     root = file.node('car')
     body = file.node('CarBodyRoot', root)
     add_parts(file, body, car, materials)
     add_marks(file, body, car)
     wheels = file.node('CarWheelRoot', root)
-    if car.p['wheels']:
+    if car.settings['wheels']:
         add_wheels(file, wheels, car, materials)
     file.save(path)
 

@@ -3,7 +3,7 @@ import numpy as np
 
 from carmesh import FRONT, REAR, TOP
 from geometry import face_normals, rotation, unit
-from palette import BEAM, BODY, BUMPER, CHROME, HOOD, INSIDE, PLATE_F, PLATE_R, SHELF, tag
+from palette import BAR, BEAM, BODY, CHROME, HOOD, INSIDE, PLATE_F, PLATE_R, SHELF, tag
 from solids import box, lathe, solid
 from thinning import thin
 
@@ -12,68 +12,88 @@ class Fittings:
     """The half of Car that adds solids."""
 
     def outside(self):
-        p, W = self.p, self.W
-        g = self.g
-        if p['mirror']:
-            dz, dy, size = p['mirror']
-            z = g(5, 3)[2] - dz
+        self.mirrors()
+        self.handles()
+        self.plates()
+        self.exhausts()
+        if not self.far:
+            self.wipers()
+        for kind, *sizes in self.settings['extras']:
+            getattr(self, 'extra_' + kind)(*sizes)
+        self.beam()
+
+    def mirrors(self):
+        settings, cage_point = self.settings, self.cage_point
+        if settings['mirror']:
+            dz, dy, size = settings['mirror']
+            z = cage_point(5, 3)[2] - dz
             y = self.belt(z) + dy
             x = self.touch(3, y - .03, z, (-1, 0, 0))[0][0]
             turn = rotation((0, 1, 0), 12)
-            case = tag(*((BODY, 'paint') if p['mirror_paint'] else (SHELF, 'black')))
-            self.pair(box((x + .10, y + .035, z), np.array([.17, .115, .09]) * size, .03, case, turn),
-                      box((x + .10, y + .035, z - .042 * size), np.array([.135, .085, .012]) * size, 0, tag(SHELF, 'silver'), turn),
+            case = tag(*((BODY, 'paint') if settings['mirror_paint'] else (SHELF, 'black')))
+            shell, glass = np.array([.17, .115, .09]) * size, np.array([.135, .085, .012]) * size
+            self.pair(box((x + .10, y + .035, z), shell, .03, case, turn),
+                      box((x + .10, y + .035, z - .042 * size), glass, 0, tag(SHELF, 'silver'), turn),
                       box((x + .045, y - .02, z), (.09, .03, .05), 0, tag(SHELF, 'black')))
-        handle = tag(*((CHROME, 'chrome') if p['chrome_handles'] else (SHELF, 'black')))
-        for a, b in zip(p['doors'], p['doors'][1:]) if not self.far else ():
-            z = b[0] + .13
-            q, n = self.touch(3, self.belt(z) - .085, z, (-1, 0, 0))
-            self.pair(box(q + [.008, 0, 0], (.028, .024, .15), 0, handle))
-        for part, y, end in ((PLATE_F, p['plate_f'], FRONT), (PLATE_R, p['plate_r'], REAR)):
+
+    def handles(self):
+        settings = self.settings
+        handle = tag(*((CHROME, 'chrome') if settings['chrome_handles'] else (SHELF, 'black')))
+        for _, rear_edge in zip(settings['doors'], settings['doors'][1:]) if not self.far else ():
+            z = rear_edge[0] + .13
+            place, _ = self.touch(3, self.belt(z) - .085, z, (-1, 0, 0))
+            self.pair(box(place + [.008, 0, 0], (.028, .024, .15), 0, handle))
+
+    def plates(self):
+        settings = self.settings
+        for part, y, end in ((PLATE_F, settings['plate_f'], FRONT), (PLATE_R, settings['plate_r'], REAR)):
             if y is None:
                 continue
-            d = self.sign[end]
-            q, n = self.touch(0, self.level(end) + y, 9 * d, (0, 0, -d))
-            turn = rotation((1, 0, 0), np.degrees(np.arcsin(np.clip(n[1], -.6, .6))) * -d)
-            self.add(box(q + [0, 0, .006 * d], (.44, .115, .02), 0, tag(part, 'plate'), turn),
-                     box(q + [0, 0, .010 * d], (.34, .055, .02), 0, tag(part, 'ink'), turn))
+            outwards = self.sign[end]
+            place, normal = self.touch(0, self.level(end) + y, 9 * outwards, (0, 0, -outwards))
+            turn = rotation((1, 0, 0), np.degrees(np.arcsin(np.clip(normal[1], -.6, .6))) * -outwards)
+            self.add(box(place + [0, 0, .006 * outwards], (.44, .115, .02), 0, tag(part, 'plate'), turn),
+                     box(place + [0, 0, .010 * outwards], (.34, .055, .02), 0, tag(part, 'ink'), turn))
+
+    def exhausts(self):
+        settings, half_width = self.settings, self.half_width
         self.pipes = []
-        for x, y, r in p['exhaust']:
-            y = p['sill'] + y
-            z = self.touch(x * W, max(y, p['sill'] + .04), -9, (0, 0, 1))[0][2]
-            pipe = lathe([(-.14, r), (.02, r), (.02, r * .78), (-.05, 0)], 10, tag(CHROME, 'chrome'))
+        for x, y, radius in settings['exhaust']:
+            y = settings['sill'] + y
+            z = self.touch(x * half_width, max(y, settings['sill'] + .04), -9, (0, 0, 1))[0][2]
+            pipe = lathe([(-.14, radius), (.02, radius), (.02, radius * .78), (-.05, 0)], 10, tag(CHROME, 'chrome'))
             pipe.tag[-10:] = tag(CHROME, 'dark')
             turn = rotation((0, 1, 0), 90)
-            pipe.V, pipe.N = pipe.V @ turn.T + [x * W, y, z], pipe.N @ turn.T
-            self.pipes.append((x * W, y, z - .04))
+            pipe.placed(turn, (x * half_width, y, z))
+            self.pipes.append((x * half_width, y, z - .04))
             self.add(pipe)
-        if not self.far:
-            self.wipers()
-        for kind, *v in p['extras']:
-            getattr(self, 'extra_' + kind)(*v)
-        z = g(7, 0)[2]
-        self.add(box((0, self.lip - .24, z - .20), (W * 1.35, .11, .07), 0, tag(BEAM, 'silver')),
-                 box((0, self.lip - .24, z - .27), (W * 1.0, .34, .05), 0, tag(BEAM, 'trim')))
+
+    def beam(self):
+        """What shows when the bumper is off."""
+        half_width, z = self.half_width, self.cage_point(7, 0)[2]
+        self.add(box((0, self.lip - .24, z - .20), (half_width * 1.35, .11, .07), 0, tag(BEAM, 'silver')),
+                 box((0, self.lip - .24, z - .27), (half_width * 1.0, .34, .05), 0, tag(BEAM, 'trim')))
 
     def wipers(self):
         """Two arms resting on the foot of the windscreen."""
-        foot, head = self.g(7, 3), self.g(7, 5)
+        foot, head = self.cage_point(7, 3), self.cage_point(7, 5)
         up = unit(head - foot)
         for x0, x1 in ((.06, .62), (-.56, 0)):
             ends = []
             for x, rise in ((x0, .085), (x1, .105)):
                 line = self.skin.station(3)
-                z = np.interp(abs(x * self.W), *line[np.argsort(line[:, 0])][:, [0, 2]].T) + up[2] * rise
-                ends.append(self.touch(x * self.W, 5, z, (0, -1, 0))[0] + [0, .012, 0])
-            a, b = ends
-            d = b - a
-            m = np.stack([unit(d), np.cross(unit(np.cross(d, [0, 1, 0])), unit(d)), unit(np.cross(d, [0, 1, 0]))], 1)
-            self.add(box((a + b) / 2, (np.linalg.norm(d), .012, .018), 0, tag(SHELF, 'black'), m))
+                z = np.interp(abs(x * self.half_width), *line[np.argsort(line[:, 0])][:, [0, 2]].T) + up[2] * rise
+                ends.append(self.touch(x * self.half_width, 5, z, (0, -1, 0))[0] + [0, .012, 0])
+            root, tip = ends
+            arm = tip - root
+            aside = unit(np.cross(arm, [0, 1, 0]))
+            frame = np.stack([unit(arm), np.cross(aside, unit(arm)), aside], 1)
+            self.add(box((root + tip) / 2, (np.linalg.norm(arm), .012, .018), 0, tag(SHELF, 'black'), frame))
 
     def extra_wing(self, z, y, half, chord, colour='paint', tilt=8):
         """Rear wing on two posts; over a rear engine it opens with the lid."""
         base = self.touch(half * .55, 5, z, (0, -1, 0))[0][1]
-        painted, plain = (HOOD, HOOD) if self.p['rear_engine'] else (BODY, SHELF)
+        painted, plain = (HOOD, HOOD) if self.settings['rear_engine'] else (BODY, SHELF)
         part = painted if colour == 'paint' else plain
         self.add(box((0, y, z), (half * 2, .028, chord), .01, tag(part, colour), rotation((1, 0, 0), tilt)))
         self.pair(box((half, y + .01, z), (.022, .13, chord * 1.1), 0, tag(part, colour)),
@@ -81,126 +101,168 @@ class Fittings:
 
     def extra_lip(self, z, half, height, chord, colour='paint', rise=9):
         """Low spoiler sitting on boot or roof edge, steeper than the skin by rise degrees."""
-        q, n = self.touch(0, 5, z, (0, -1, 0))
+        place, normal = self.touch(0, 5, z, (0, -1, 0))
         part = BODY if colour == 'paint' else SHELF
-        self.add(box((0, q[1] + height * .35, z), (half * 2, height, chord), min(height, chord) * .3, tag(part, colour),
-                     rotation((1, 0, 0), np.degrees(np.arctan2(n[2], n[1])) + rise)))
+        turn = rotation((1, 0, 0), np.degrees(np.arctan2(normal[2], normal[1])) + rise)
+        bevel = min(height, chord) * .3
+        self.add(box((0, place[1] + height * .35, z), (half * 2, height, chord), bevel, tag(part, colour), turn))
 
     def extra_rails(self, z0, z1, x, colour='black'):
         """Roof rails."""
-        for a, b in ((z0, (z0 + z1) / 2), ((z0 + z1) / 2, z1)):
-            ya, yb = (self.touch(x * self.W, 5, z, (0, -1, 0))[0][1] for z in (a, b))
-            tilt = np.degrees(np.arctan2(yb - ya, a - b))
-            self.pair(box((x * self.W, (ya + yb) / 2 + .035, (a + b) / 2), (.035, .03, a - b + .01), 0, tag(SHELF, colour), rotation((1, 0, 0), tilt)))
+        for front, back in ((z0, (z0 + z1) / 2), ((z0 + z1) / 2, z1)):
+            front_y, back_y = (self.touch(x * self.half_width, 5, z, (0, -1, 0))[0][1] for z in (front, back))
+            tilt = np.degrees(np.arctan2(back_y - front_y, front - back))
+            self.pair(
+                box((x * self.half_width, (front_y + back_y) / 2 + .035, (front + back) / 2),
+                    (.035, .03, front - back + .01), 0, tag(SHELF, colour), rotation((1, 0, 0), tilt)))
         for z in (z0, z1):
-            self.pair(box((x * self.W, self.touch(x * self.W, 5, z, (0, -1, 0))[0][1] + .015, z), (.035, .05, .09), 0, tag(SHELF, colour)))
+            self.pair(
+                box((x * self.half_width, self.touch(x * self.half_width, 5, z, (0, -1, 0))[0][1] + .015, z),
+                    (.035, .05, .09), 0, tag(SHELF, colour)))
 
-    def extra_spare(self, y, r):
+    def extra_spare(self, y, radius):
         """Spare wheel on the tail."""
         z = self.touch(0, y, -9, (0, 0, 1))[0][2]
-        disc = lathe([(-.02, r * .9), (.02, r), (.14, r), (.18, r * .9), (.185, r * .6), (.17, 0)], 22, tag(SHELF, 'black'), 40)
+        disc = lathe([(-.02, radius * .9), (.02, radius), (.14, radius), (.18, radius * .9), (.185, radius * .6),
+                      (.17, 0)], 22, tag(SHELF, 'black'), 40)
         turn = rotation((0, 1, 0), 90)
-        disc.V, disc.N = disc.V @ turn.T + [0, y, z], disc.N @ turn.T
+        disc.placed(turn, (0, y, z))
         self.add(disc)
 
     def extra_board(self, y, z0, z1, out, colour='black'):
         """Running boards between the wheels."""
-        self.pair(box((self.W * .96 + out / 2, y, (z0 + z1) / 2), (out + .12, .05, z0 - z1), .012, tag(SHELF, colour)))
+        self.pair(
+            box((self.half_width * .96 + out / 2, y, (z0 + z1) / 2), (out + .12, .05, z0 - z1), .012,
+                tag(SHELF, colour)))
 
     def extra_bar(self, end, y, half, height, depth, colour='chrome'):
         """Bumper bar in front of the skin, as old cars have."""
-        d = 1 if end == 'front' else -1
-        z = self.touch(0, y, 9 * d, (0, 0, -d))[0][2]
+        outwards = 1 if end == 'front' else -1
+        z = self.touch(0, y, 9 * outwards, (0, 0, -outwards))[0][2]
         part = CHROME if colour == 'chrome' else SHELF
-        self.pair(box((half * .45, y, z + (depth - .14) * d), (.05, height * .7, .26), 0, tag(SHELF, 'black')))
-        self.add(box((0, y, z + depth * d), (half * 1.4, height, .05), .015, tag(part, colour)))
-        self.pair(box((half * .83, y, z + (depth - .045) * d), (half * .36, height, .05), .015, tag(part, colour), rotation((0, 1, 0), 18 * d)))
+        brackets = SHELF
+        if end == 'front':                                      # it comes off with the bumper
+            part = brackets = BAR
+        bracket = half * .45, y, z + (depth - .14) * outwards
+        self.pair(box(bracket, (.05, height * .7, .26), 0, tag(brackets, 'black')))
+        self.add(box((0, y, z + depth * outwards), (half * 1.4, height, .05), .015, tag(part, colour)))
+        self.pair(
+            box((half * .83, y, z + (depth - .045) * outwards), (half * .36, height, .05), .015, tag(part, colour),
+                rotation((0, 1, 0), 18 * outwards)))
 
     def extra_scoop(self, z, half, length, height, colour='gap'):
         """Air scoop on the bonnet or roof."""
         y = self.touch(0, 5, z, (0, -1, 0))[0][1]
         slope = self.touch(0, 5, z, (0, -1, 0))[1]
-        part = HOOD if self.hinge[2] < z < self.g(7, 0)[2] and not self.p['rear_engine'] else BODY
+        part = HOOD if self.hinge[2] < z < self.cage_point(7, 0)[2] and not self.settings['rear_engine'] else BODY
         tilt = np.degrees(np.arctan2(slope[2], slope[1]))
-        self.add(box((0, y + height * .3, z), (half * 2, height, length), height * .35, tag(part, 'paint'), rotation((1, 0, 0), tilt)),
-                 box((0, y + height * .38, z + length / 2), (half * 1.6, height * .5, .02), 0, tag(part, 'gap'), rotation((1, 0, 0), tilt)))
+        self.add(
+            box((0, y + height * .3, z), (half * 2, height, length), height * .35, tag(part, 'paint'),
+                rotation((1, 0, 0), tilt)),
+            box((0, y + height * .38, z + length / 2), (half * 1.6, height * .5, .02), 0, tag(part, 'gap'),
+                rotation((1, 0, 0), tilt)))
 
     def extra_splitter(self, z, half):
         """Flat lip under the nose."""
-        self.add(box((0, self.p['sill'] - .02, z - .16), (half * 2, .03, .50), 0, tag(SHELF, 'black')))
+        self.add(box((0, self.settings['sill'] - .02, z - .16), (half * 2, .03, .50), 0, tag(SHELF, 'black')))
 
     def extra_skis(self, z, x):
         """Two steered runners in place of front wheels."""
         for z0, y0, z1, y1 in ((-.62, .03, .30, .03), (.30, .03, .52, .13)):
             tilt = np.degrees(np.arctan2(y1 - y0, z1 - z0))
-            self.pair(box((x, (y0 + y1) / 2, z + (z0 + z1) / 2), (.15, .03, np.hypot(z1 - z0, y1 - y0) + .01), 0, tag(SHELF, 'black'), rotation((1, 0, 0), -tilt)))
-        self.pair(box((x, .20, z - .08), (.05, .34, .07), 0, tag(CHROME, 'chrome')), box((x - .08, .38, z - .08), (.24, .05, .06), 0, tag(CHROME, 'chrome')))
+            self.pair(
+                box((x, (y0 + y1) / 2, z + (z0 + z1) / 2), (.15, .03, np.hypot(z1 - z0, y1 - y0) + .01), 0,
+                    tag(SHELF, 'black'), rotation((1, 0, 0), -tilt)))
+        self.pair(box((x, .20, z - .08), (.05, .34, .07), 0, tag(CHROME, 'chrome')),
+                  box((x - .08, .38, z - .08), (.24, .05, .06), 0, tag(CHROME, 'chrome')))
 
     def extra_track(self, z, length):
         """Driven belt under the seat, with ribs."""
-        r = .17
-        self.add(box((0, r, z), (.46, r * 2 - .02, length), .10, tag(SHELF, 'black')))
-        for k in range(7):
-            self.add(box((0, .015, z + length * (k / 6 - .5) * .78), (.48, .03, .04), 0, tag(SHELF, 'grey')))
+        radius = .17
+        self.add(box((0, radius, z), (.46, radius * 2 - .02, length), .10, tag(SHELF, 'black')))
+        for rib in range(7):
+            self.add(box((0, .015, z + length * (rib / 6 - .5) * .78), (.48, .03, .04), 0, tag(SHELF, 'grey')))
 
     def extra_fin(self, z):
         y = self.touch(0, 5, z, (0, -1, 0))[0][1]
         self.add(box((0, y + .02, z), (.03, .06, .12), .01, tag(SHELF, 'black')))
 
     def cabin(self):
-        """Headlining, door cards, dashboard, seats, floor and wheel houses."""
-        p, g, W = self.p, self.g, self.W
-        mark = lambda c: tag(INSIDE, c)
-        zf, zr, zm = g(7, 3)[2], g(7, 7)[2], (p['axle_f'] + p['axle_r']) / 2
-        floor = p['sill'] + .05
-        between = p['axle_f'] - p['axle_r'] - 2 * (p['wheel'] + p['gap'])
-        self.add(box((0, floor - .02, zm), (W * 1.64, .06, between), 0, mark('dark')),
-                 box((0, floor + .04, (g(7, 0)[2] + g(7, 10)[2]) / 2), (W * .88, .08, g(7, 0)[2] - g(7, 10)[2] - .4), 0, mark('dark')))
-        for z in (p['axle_f'], p['axle_r']) if p['wheels'] else ():
-            R, a = p['wheel'] + p['gap'], np.linspace(-.5, np.pi + .5, 11)
-            house = self.wheel_house(z)
-            V = np.vstack([[house, p['wheel'], z],
-                           np.stack([np.full(11, house), p['wheel'] + (R + .02) * np.sin(a), z + (R + .02) * np.cos(a)], 1)])
-            V[1:, 1] = np.clip(V[1:, 1], p['sill'] - .03, [self.bay.skin_height(house, along) - .04 for along in V[1:, 2]])
-            T = np.array([(0, i, i + 1) for i in range(1, 11)])
-            self.pair(solid(V, T if face_normals(V, T)[0, 0] > 0 else T[:, ::-1], mark('dark')))
-            inner_face = self.W - p['tyre'] + p['track']        # the wheels have no back of their own
-            back = lathe([(0, 0), (0, p['wheel'] * .92)], 12, mark('dark'))
-            back.V = back.V + [inner_face, p['wheel'], z]
-            self.pair(back)
-        if not p['open_top']:
-            w = self.whole
-            c = w.centres()
-            lining = w.part((w.chart == TOP) & (c[:, 2] < g(7, 5)[2]) & (c[:, 2] > zr))
-            lining.V, lining.N, lining.T = lining.V - lining.N * .035, -lining.N, lining.T[:, ::-1].copy()
-            lining.tag[:] = mark('seat')
-            thin(lining, .02)
-            self.add(lining)
-        front, back = zf - .36, p['rows'][-1] - .45
-        y = self.belt((front + back) / 2) - .28
-        x = min(self.touch(3, y + .2, z, (-1, 0, 0))[0][0] for z in (front, (front + back) / 2, back)) - .13
-        self.pair(box((x, y, (front + back) / 2), (.05, .44, front - back), 0, mark('trim')))
-        if p['wheels'] and not self.far:
+        self.floor()
+        self.wheel_houses()
+        self.headlining()
+        self.door_cards()
+        if self.settings['wheels'] and not self.far:
             self.add(self.bay.surround())
             self.bulkhead()
-        belt = self.belt(zf - .3)
-        self.add(box((0, belt - .13, zf - .36), (W * 1.50, .20, .30), .05, mark('trim')))
-        seat = floor + p['seat']
-        colour = mark(p['seat_colour'])
-        for z in p['rows']:
+        self.dashboard_and_seats()
+
+    def floor(self):
+        settings, cage_point, half_width = self.settings, self.cage_point, self.half_width
+        middle, floor = (settings['axle_f'] + settings['axle_r']) / 2, settings['sill'] + .05
+        between = settings['axle_f'] - settings['axle_r'] - 2 * (settings['wheel'] + settings['gap'])
+        self.add(
+            box((0, floor - .02, middle), (half_width * 1.64, .06, between), 0, tag(INSIDE, 'dark')),
+            box((0, floor + .04, (cage_point(7, 0)[2] + cage_point(7, 10)[2]) / 2),
+                (half_width * .88, .08, cage_point(7, 0)[2] - cage_point(7, 10)[2] - .4), 0, tag(INSIDE, 'dark')))
+
+    def wheel_houses(self):
+        settings = self.settings
+        for z in (settings['axle_f'], settings['axle_r']) if settings['wheels'] else ():
+            radius, angles = settings['wheel'] + settings['gap'], np.linspace(-.5, np.pi + .5, 11)
+            house = self.wheel_house(z)
+            ys, zs = settings['wheel'] + (radius + .02) * np.sin(angles), z + (radius + .02) * np.cos(angles)
+            points = np.vstack([[house, settings['wheel'], z], np.stack([np.full(11, house), ys, zs], 1)])
+            points[1:, 1] = np.clip(points[1:, 1], settings['sill'] - .03,
+                                    [self.bay.skin_height(house, along) - .04 for along in points[1:, 2]])
+            triangles = np.array([(0, i, i + 1) for i in range(1, 11)])
+            self.pair(
+                solid(points, triangles if face_normals(points, triangles)[0, 0] > 0 else triangles[:, ::-1],
+                      tag(INSIDE, 'dark')))
+            inner_face = self.half_width - settings['tyre'] + settings['track']  # the wheels have no back of their own
+            back = lathe([(0, 0), (0, settings['wheel'] * .92)], 12, tag(INSIDE, 'dark'))
+            back.points = back.points + [inner_face, settings['wheel'], z]
+            self.pair(back)
+
+    def headlining(self):
+        settings, cage_point = self.settings, self.cage_point
+        if not settings['open_top']:
+            whole = self.whole
+            centres = whole.centres()
+            roof = (centres[:, 2] < cage_point(7, 5)[2]) & (centres[:, 2] > cage_point(7, 7)[2])
+            lining = whole.part((whole.chart == TOP) & roof).lining(.035)
+            lining.tag[:] = tag(INSIDE, 'seat')
+            thin(lining, .02)
+            self.add(lining)
+
+    def door_cards(self):
+        settings = self.settings
+        front, back = self.cage_point(7, 3)[2] - .36, settings['rows'][-1] - .45
+        y = self.belt((front + back) / 2) - .28
+        x = min(self.touch(3, y + .2, z, (-1, 0, 0))[0][0] for z in (front, (front + back) / 2, back)) - .13
+        self.pair(box((x, y, (front + back) / 2), (.05, .44, front - back), 0, tag(INSIDE, 'trim')))
+
+    def dashboard_and_seats(self):
+        settings, half_width = self.settings, self.half_width
+        screen_foot, floor = self.cage_point(7, 3)[2], settings['sill'] + .05
+        belt = self.belt(screen_foot - .3)
+        self.add(box((0, belt - .13, screen_foot - .36), (half_width * 1.50, .20, .30), .05, tag(INSIDE, 'trim')))
+        seat = floor + settings['seat']
+        colour, lean = tag(INSIDE, settings['seat_colour']), rotation((1, 0, 0), -12)
+        for z in settings['rows']:
             for x in (-.40, .40):
-                self.add(box((x * W, seat, z + .05), (.50 * W, .14, .48), 0, colour),
-                         box((x * W, seat + .30, z - .23), (.48 * W, .54, .12), 0, colour, rotation((1, 0, 0), -12)))
-                if self.roof(z - .4) > seat + .80 or p['open_top']:
-                    self.add(box((x * W, seat + .64, z - .31), (.24, .14, .08), 0, colour, rotation((1, 0, 0), -12)))
-        ring = lathe([(-.012, .165), (0, .185), (.012, .165), (-.012, .165)], 12, mark('dark'))
+                self.add(box((x * half_width, seat, z + .05), (.50 * half_width, .14, .48), 0, colour),
+                         box((x * half_width, seat + .30, z - .23), (.48 * half_width, .54, .12), 0, colour, lean))
+                if self.roof(z - .4) > seat + .80 or settings['open_top']:
+                    self.add(box((x * half_width, seat + .64, z - .31), (.24, .14, .08), 0, colour, lean))
+        ring = lathe([(-.012, .165), (0, .185), (.012, .165), (-.012, .165)], 12, tag(INSIDE, 'dark'))
         turn = rotation((0, 1, 0), 90) @ rotation((0, 0, 1), 25)
-        ring.V, ring.N = ring.V @ turn.T + [-.40 * W, belt - .04, zf - .60], ring.N @ turn.T
-        self.add(ring)
+        self.add(ring.placed(turn, (-.40 * half_width, belt - .04, screen_foot - .60)))
 
     def bulkhead(self):
         """Dark wall behind the bumper's beam: with the bumper off, nobody may see into the car."""
-        p = self.p
-        z, top = p['axle_f'] + p['wheel'] + p['gap'], self.lip + p['bumper_f']
+        settings = self.settings
+        z, top = settings['axle_f'] + settings['wheel'] + settings['gap'], self.lip + settings['bumper_f']
         half = self.touch(3, top, z, (-1, 0, 0))[0][0] - .06
-        self.add(box((0, (p['sill'] + top) / 2, z), (half * 2, top - p['sill'], .01), 0, tag(BEAM, 'dark')))
+        self.add(
+            box((0, (settings['sill'] + top) / 2, z), (half * 2, top - settings['sill'], .01), 0, tag(BEAM, 'dark')))

@@ -1,12 +1,12 @@
 """Names that all builder files share: stations and rails of the cage, parts of a car, colours."""
 import numpy as np
 
-S, RAILS = 11, 8                     # stations nose to tail; rails: 0, 1 sill, 2, 3 flank, 4 belt, 5 roof edge, 6, 7 middle
+STATIONS, RAILS = 11, 8  # stations nose to tail; rails: 0, 1 sill, 2, 3 flank, 4 belt, 5 roof edge, 6, 7 middle
 
 # A triangle's tag is part * 100 + colour.
 PARTS = ['body', 'hood', 'bumper', 'window', 'shelf', 'chrome', 'lights_front', 'lights_rear', 'inside',
-         'plate_front', 'plate_rear', 'bumper_inside']
-(BODY, HOOD, BUMPER, GLASS, SHELF, CHROME, LAMPS, TAILS, INSIDE, PLATE_F, PLATE_R, BEAM) = range(len(PARTS))
+         'plate_front', 'plate_rear', 'bumper_inside', 'bumper_bar']
+(BODY, HOOD, BUMPER, GLASS, SHELF, CHROME, LAMPS, TAILS, INSIDE, PLATE_F, PLATE_R, BEAM, BAR) = range(len(PARTS))
 COLOURS = {
     'paint': (1, 1, 1), 'gap': (.03, .03, .035), 'glass': (.035, .06, .085), 'black': (.035, .037, .042),
     'grey': (.20, .21, .22), 'ivory': (.86, .83, .74), 'silver': (.55, .57, .60), 'wood': (.30, .14, .05),

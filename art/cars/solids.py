@@ -6,85 +6,86 @@ from carmesh import Surface
 from geometry import face_normals, unit
 
 
-def solid(V, T, tag=0, sharp=40):
+def solid(points, triangles, tag=0, sharp=40):
     """Surface from loose triangles; edges sharper than the angle get hard normals."""
-    V, T = np.asarray(V, float), np.asarray(T, int)
-    fn = unit(face_normals(V, T))
-    near = [[] for _ in V]
-    for i, t in enumerate(T):
-        for v in t:
-            near[v].append(i)
-    area = np.linalg.norm(face_normals(V, T), axis=1)
+    points, triangles = np.asarray(points, float), np.asarray(triangles, int)
+    facings = unit(face_normals(points, triangles))
+    near = [[] for _ in points]
+    for i, triangle in enumerate(triangles):
+        for corner in triangle:
+            near[corner].append(i)
+    area = np.linalg.norm(face_normals(points, triangles), axis=1)
     cos = np.cos(np.radians(sharp))
-    key, nv, nn, nt = {}, [], [], []
-    for i, t in enumerate(T):
-        tri = []
-        for v in t:
-            k = [j for j in near[v] if fn[j] @ fn[i] > cos]
-            n = unit((fn[k] * area[k][:, None]).sum(0))
-            h = (v, *np.round(n, 3))
-            if h not in key:
-                key[h] = len(nv)
-                nv.append(V[v])
-                nn.append(n)
-            tri.append(key[h])
-        nt.append(tri)
-    n = len(nt)
-    return Surface(np.array(nv), np.array(nn), np.array(nt), np.zeros(n, int), np.full(n, tag))
+    known, own_points, own_normals, own_triangles = {}, [], [], []
+    for i, triangle in enumerate(triangles):
+        corners = []
+        for corner in triangle:
+            smooth_with = [j for j in near[corner] if facings[j] @ facings[i] > cos]
+            n = unit((facings[smooth_with] * area[smooth_with][:, None]).sum(0))
+            vertex = (corner, *np.round(n, 3))
+            if vertex not in known:
+                known[vertex] = len(own_points)
+                own_points.append(points[corner])
+                own_normals.append(n)
+            corners.append(known[vertex])
+        own_triangles.append(corners)
+    n = len(own_triangles)
+    return Surface(np.array(own_points), np.array(own_normals), np.array(own_triangles), np.zeros(n, int),
+                   np.full(n, tag))
 
 
 def box(centre, size, bevel=0.0, tag=0, rot=None):
     """Block with bevelled edges."""
-    bm = bmesh.new()
-    bmesh.ops.create_cube(bm, size=1.0)
-    for v in bm.verts:
-        v.co = [a * b for a, b in zip(v.co, size)]
+    mesh = bmesh.new()
+    bmesh.ops.create_cube(mesh, size=1.0)
+    for vertex in mesh.verts:
+        vertex.co = [a * b for a, b in zip(vertex.co, size)]
     if bevel:
-        bmesh.ops.bevel(bm, geom=bm.edges[:], offset=bevel, segments=1, affect='EDGES', profile=0.5)
-    bmesh.ops.triangulate(bm, faces=bm.faces[:])
-    V = np.array([v.co[:] for v in bm.verts])
-    T = np.array([[v.index for v in f.verts] for f in bm.faces])
-    bm.free()
+        bmesh.ops.bevel(mesh, geom=mesh.edges[:], offset=bevel, segments=1, affect='EDGES', profile=0.5)
+    bmesh.ops.triangulate(mesh, faces=mesh.faces[:])
+    points = np.array([vertex.co[:] for vertex in mesh.verts])
+    triangles = np.array([[vertex.index for vertex in face.verts] for face in mesh.faces])
+    mesh.free()
     if rot is not None:
-        V = V @ np.asarray(rot).T
-    return solid(V + np.asarray(centre, float), outward(V, T), tag, 50 if bevel else 30)
+        points = points @ np.asarray(rot).T
+    return solid(points + np.asarray(centre, float), outward(points, triangles), tag, 50 if bevel else 30)
 
 
-def outward(V, T):
+def outward(points, triangles):
     """Turns the triangles of a solid round its middle so that they face outwards."""
-    n = face_normals(V, T)
-    c = V[T].mean(1) - V.mean(0)
-    flip = np.einsum('ij,ij->i', n, c) < 0
-    T = T.copy()
-    T[flip] = T[flip][:, ::-1]
-    return T
+    facings = face_normals(points, triangles)
+    centres = points[triangles].mean(1) - points.mean(0)
+    flip = np.einsum('ij,ij->i', facings, centres) < 0
+    triangles = triangles.copy()
+    triangles[flip] = triangles[flip][:, ::-1]
+    return triangles
 
 
 def blade(front, depth, tag=0):
     """Plate with the given front corners (counter-clockwise seen from +x) and walls running back along x."""
-    f = np.asarray(front, float)
-    n = len(f)
-    V = np.vstack([f, f - [depth, 0, 0]])
-    T = [(0, i, i + 1) for i in range(1, n - 1)]
-    for i in range(n):
-        j = (i + 1) % n
-        T += [(i, i + n, j + n), (i, j + n, j)]
-    return solid(V, T, tag, 30)
+    corners = np.asarray(front, float)
+    count = len(corners)
+    points = np.vstack([corners, corners - [depth, 0, 0]])
+    triangles = [(0, i, i + 1) for i in range(1, count - 1)]
+    for i in range(count):
+        j = (i + 1) % count
+        triangles += [(i, i + count, j + count), (i, j + count, j)]
+    return solid(points, triangles, tag, 30)
 
 
 def lathe(profile, segments, tag=0, sharp=35, phase=0.0):
     """Turns a profile of (axle position, radius) points round the x axis; the outside is left of the line's run."""
-    p = np.asarray(profile, float)
-    a = (np.arange(segments) + phase) * 2 * np.pi / segments
-    V = np.stack([np.repeat(p[:, 0], segments), np.outer(p[:, 1], np.cos(a)).ravel(),
-                  np.outer(p[:, 1], np.sin(a)).ravel()], 1)
-    T = []
-    for i in range(len(p) - 1):
+    line = np.asarray(profile, float)
+    angles = (np.arange(segments) + phase) * 2 * np.pi / segments
+    points = np.stack([np.repeat(line[:, 0], segments), np.outer(line[:, 1], np.cos(angles)).ravel(),
+                  np.outer(line[:, 1], np.sin(angles)).ravel()], 1)
+    triangles = []
+    for i in range(len(line) - 1):
         for j in range(segments):
             k = (j + 1) % segments
-            q = (i * segments + j, i * segments + k, (i + 1) * segments + k, (i + 1) * segments + j)
-            if p[i, 1] > 1e-6:
-                T.append((q[0], q[1], q[2] if p[i + 1, 1] > 1e-6 else q[3]))
-            if p[i + 1, 1] > 1e-6:
-                T.append((q[0], q[2], q[3]))
-    return solid(V, T, tag, sharp)
+            quad = (i * segments + j, i * segments + k, (i + 1) * segments + k, (i + 1) * segments + j)
+            if line[i, 1] > 1e-6:
+                triangles.append((quad[0], quad[1], quad[2] if line[i + 1, 1] > 1e-6 else quad[3]))
+            if line[i + 1, 1] > 1e-6:
+                triangles.append((quad[0], quad[2], quad[3]))
+    return solid(points, triangles, tag, sharp)

@@ -17,8 +17,8 @@ def thin(surface, tolerance):
 class Thinning:
     def __init__(self, surface, tolerance):
         self.surface, self.limit = surface, tolerance ** 2
-        self.points = np.pad(surface.V, ((0, 0), (0, 1)), constant_values=1)
-        self.triangles = dict(enumerate(map(tuple, surface.T.tolist())))
+        self.points = np.pad(surface.points, ((0, 0), (0, 1)), constant_values=1)
+        self.triangles = dict(enumerate(map(tuple, surface.triangles.tolist())))
         self.marks = (surface.tag * 10 + surface.chart).tolist()
         self.fans = defaultdict(set)
         for index, triangle in self.triangles.items():
@@ -38,21 +38,21 @@ class Thinning:
                         heapq.heappush(queue, following)
         left = np.array(sorted(self.triangles))
         surface = self.surface
-        surface.T = np.array([self.triangles[index] for index in left])
+        surface.triangles = np.array([self.triangles[index] for index in left])
         surface.chart, surface.tag = surface.chart[left], surface.tag[left]
 
     def plane_errors(self):
         """For each point the matrix that sums the squared distances to its planes, and to walls along its borders."""
-        V, T = self.surface.V, self.surface.T
-        normals = unit(face_normals(V, T))
-        planes = np.column_stack([normals, -(normals * V[T[:, 0]]).sum(1)])
-        errors = np.zeros((len(V), 4, 4))
+        points, triangles = self.surface.points, self.surface.triangles
+        normals = unit(face_normals(points, triangles))
+        planes = np.column_stack([normals, -(normals * points[triangles[:, 0]]).sum(1)])
+        errors = np.zeros((len(points), 4, 4))
         for corner in range(3):
-            np.add.at(errors, T[:, corner], planes[:, :, None] * planes[:, None, :] / 12)
+            np.add.at(errors, triangles[:, corner], planes[:, :, None] * planes[:, None, :] / 12)
         for point, fan in self.fans.items():
             for other in self.border_neighbours(point):
-                wall = unit(np.cross(V[other] - V[point], normals[min(fan & self.fans[other])]))
-                plane = np.append(wall, -wall @ V[point])
+                wall = unit(np.cross(points[other] - points[point], normals[min(fan & self.fans[other])]))
+                plane = np.append(wall, -wall @ points[point])
                 errors[point] += np.outer(plane, plane) / 2
         return errors
 
@@ -84,8 +84,8 @@ class Thinning:
         if not moved:
             return False
         moved = np.array(moved)
-        normals = unit(face_normals(self.surface.V, moved))
-        return (self.surface.N[moved] * normals[:, None]).sum(2).min() > MOST_BENT
+        normals = unit(face_normals(self.surface.points, moved))
+        return (self.surface.normals[moved] * normals[:, None]).sum(2).min() > MOST_BENT
 
     def pull(self, point, target):
         """Returns the points whose surroundings changed."""

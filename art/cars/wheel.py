@@ -6,50 +6,103 @@ from geometry import face_normals
 from palette import NAMES
 from solids import blade, lathe, solid
 
+DARK = NAMES.index('dark')
 
-def wheel(p, far):
-    """Tyre and rim round the x axis, outer face towards +x. The distant form has fewer sides and flat spokes."""
-    sides = 14 if far else 32
-    R, w = p['wheel'], p['tyre'] / 2
-    r = R * p['rim_size']
-    kind, count, colour = p['rim']
-    col, dark = NAMES.index(colour), NAMES.index('dark')
-    wall = [(-w * .85, r), (-w, r + (R - r) * .4), (-w * .86, R - .012), (-w * .5, R), (w * .5, R), (w * .86, R - .012), (w, r + (R - r) * .45)]
-    bead = [(w * .9, r + .004), (w * .75, r - .012)]
-    tyre = lathe([(-w * .86, R), (w * .7, R), wall[-1], bead[-1]] if far else wall[1:] + bead, sides, NAMES.index('tyre'), 50)
-    if p['white_wall']:
-        band = lathe([(w * 1.005, r + (R - r) * .50), (w * .955, r + .012)], sides, NAMES.index('ivory'), 50)
-        tyre = join([tyre, band])
-    L = w * .86
-    barrel = [(w * .80, r + .006), (L, r), (L - .004, r - .016), (-.02, r - .03)]
-    parts = [lathe([(w * .9, r + .004), *barrel[2:]] if far else barrel, sides, col, 45),
-             lathe([(-.02, r - .02), (-.019, 0)], sides // 2, dark, 60)]
 
-    def spoke(a, w0, w1, r0=.04, r1=None, x0=.62, x1=.80, depth=.035, tag_=col):
-        r1 = r1 or r - .014
-        c, s = np.cos(a), np.sin(a)
-        pts = np.array([(w * x, q * c - h * s, q * s + h * c) for q, h, x in ((r0, -w0, x0), (r0, w0, x0), (r1, w1, x1), (r1, -w1, x1))])
-        if face_normals(pts, np.array([[0, 1, 2]]))[0, 0] < 0:
-            pts = pts[::-1]
-        return solid(pts, [(0, 1, 2), (0, 2, 3)], tag_) if far else blade(pts, depth, tag_)
-    turn = lambda i, n=count: 2 * np.pi * i / n
-    if kind == 'spoke':
-        parts += [spoke(turn(i), .038, .026) for i in range(count)]
-    elif kind == 'twin':
-        parts += [spoke(turn(i + d), .020, .014, r0=.05) for i in range(count) for d in (-.13, .13)]
-    elif kind in ('split', 'mesh'):
-        parts += [spoke(turn(i), .030, .012, r1=r * .6, x1=.72) for i in range(count)]
-        parts += [spoke(turn(i + d), .012, .012, r0=r * .5, x0=.70) for i in range(count) for d in (-.12, .12)]
-    elif kind == 'blade':
-        parts += [spoke(turn(i), .030, .075, r0=.05) for i in range(count)]
-    elif kind == 'steel':                                           # pressed disc with holes
-        parts.append(lathe([(L - .02, r - .02), (w * .62, r * .80), (w * .74, r * .50), (w * .76, 0)], sides * 3 // 4, col, 50))
-        parts += [spoke(turn(i), .018, .024, r * .62, r * .80, .735, .665, .001, dark) for i in range(count)]
-    elif kind == 'cap':                                             # smooth cap, as old cars have
-        parts.append(lathe([(L - .02, r - .02), (w * .66, r * .78), (w * .70, r * .62)], sides * 3 // 4, NAMES.index(p['cap_colour']), 50))
-        parts.append(lathe([(w * .70, r * .62), (w * .98, r * .40), (w * 1.04, 0)], sides * 3 // 4, NAMES.index('chrome'), 50))
-    if kind not in ('steel', 'cap'):
-        parts.append(lathe([(0, r * .64), (0, r * .3)], sides // 2, NAMES.index('disc'), 30))
-        hub = [(w * .45, .062), (w * .78, .056), (w * .86, .042), (w * .88, 0)]
-        parts.append(lathe(hub[1::2] if far else hub, sides // 2, col, 40))
-    return tyre, join(parts)
+class Wheel:
+    """Turned round the x axis, outer face towards +x. The distant form has fewer sides and flat spokes."""
+
+    def __init__(self, settings, far):
+        self.settings, self.far = settings, far
+        self.sides = 14 if far else 32
+        self.half = settings['tyre'] / 2                            # of the tyre's width
+        self.rim_radius = settings['wheel'] * settings['rim_size']
+        self.style, self.count, colour = settings['rim']
+        self.metal = NAMES.index(colour)
+        self.lip = self.half * .86
+
+    def tyre(self):
+        half, inner, outer = self.half, self.rim_radius, self.settings['wheel']
+        wall = outer - inner
+        widest, bead = (half, inner + wall * .45), (half * .75, inner - .012)
+        if self.far:
+            profile = [(-half * .86, outer), (half * .7, outer), widest, bead]
+        else:
+            profile = [(-half, inner + wall * .4), (-half * .86, outer - .012), (-half * .5, outer), (half * .5, outer),
+                       (half * .86, outer - .012), widest, (half * .9, inner + .004), bead]
+        tyre = lathe(profile, self.sides, NAMES.index('tyre'), 50)
+        if not self.settings['white_wall']:
+            return tyre
+        band = [(half * 1.005, inner + wall * .50), (half * .955, inner + .012)]
+        return join([tyre, lathe(band, self.sides, NAMES.index('ivory'), 50)])
+
+    def rim(self):
+        half, radius = self.half, self.rim_radius
+        edge = [(half * .9, radius + .004)] if self.far else [(half * .80, radius + .006), (self.lip, radius)]
+        barrel = lathe(edge + [(self.lip - .004, radius - .016), (-.02, radius - .03)], self.sides, self.metal, 45)
+        back = lathe([(-.02, radius - .02), (-.019, 0)], self.sides // 2, DARK, 60)
+        face = {'steel': self.pressed_disc, 'cap': self.smooth_cap}.get(self.style, self.spokes_and_hub)
+        return join([barrel, back, *face()])
+
+    # ------------------------------------------------------------ faces
+    def pressed_disc(self):
+        disc = self.dish([(.62, .80), (.74, .50), (.76, 0)], self.metal)
+        return [disc, *map(self.hole, self.angles())]
+
+    def smooth_cap(self):
+        ring = self.dish([(.66, .78), (.70, .62)], NAMES.index(self.settings['cap_colour']))
+        return [ring, self.dish([(.70, .62), (.98, .40), (1.04, 0)], NAMES.index('chrome'), from_lip=False)]
+
+    def spokes_and_hub(self):
+        half, radius = self.half, self.rim_radius
+        brake = lathe([(0, radius * .64), (0, radius * .3)], self.sides // 2, NAMES.index('disc'), 30)
+        hub = [(half * .45, .062), (half * .78, .056), (half * .86, .042), (half * .88, 0)]
+        return [*self.spokes(), brake, lathe(hub[1::2] if self.far else hub, self.sides // 2, self.metal, 40)]
+
+    def spokes(self):
+        if self.style == 'spoke':
+            return [self.spoke(angle, (.038, .026)) for angle in self.angles()]
+        if self.style == 'twin':
+            return [self.spoke(angle, (.020, .014), inner=.05) for angle in self.angles(-.13, .13)]
+        if self.style == 'blade':
+            return [self.spoke(angle, (.030, .075), inner=.05) for angle in self.angles()]
+        radius = self.rim_radius                                    # 'split' and 'mesh': each stem forks
+        stems = [self.spoke(angle, (.030, .012), outer=radius * .6, faces=(.62, .72)) for angle in self.angles()]
+        forks = [self.spoke(angle, (.012, .012), radius * .5, faces=(.70, .80)) for angle in self.angles(-.12, .12)]
+        return stems + forks
+
+    # ------------------------------------------------------------ their pieces
+    def angles(self, *shifts):
+        """Evenly round the wheel; with shifts, in shares of one step, several at each place."""
+        return [2 * np.pi * (step + shift) / self.count for step in range(self.count) for shift in shifts or (0,)]
+
+    def dish(self, shares, colour, from_lip=True):
+        """A turned sheet through points in shares of half the tyre's width and of the rim's radius."""
+        start = [(self.lip - .02, self.rim_radius - .02)] if from_lip else []
+        profile = start + [(self.half * along, self.rim_radius * out) for along, out in shares]
+        return lathe(profile, self.sides * 3 // 4, colour, 50)
+
+    def spoke(self, angle, half_widths, inner=.04, outer=None, faces=(.62, .80)):
+        """Half widths and faces (shares of half the tyre's width) are given for its inner and its outer end."""
+        outer = outer or self.rim_radius - .014
+        cosine, sine = np.cos(angle), np.sin(angle)
+        corners = ((inner, -half_widths[0], faces[0]), (inner, half_widths[0], faces[0]),
+                   (outer, half_widths[1], faces[1]), (outer, -half_widths[1], faces[1]))
+        points = np.array([(self.half * face, out * cosine - aside * sine, out * sine + aside * cosine)
+                           for out, aside, face in corners])
+        if face_normals(points, np.array([[0, 1, 2]]))[0, 0] < 0:
+            points = points[::-1]
+        return solid(points, [(0, 1, 2), (0, 2, 3)], self.metal) if self.far else blade(points, .035, self.metal)
+
+    def hole(self, angle):
+        """A dark patch that lies on the slope of a pressed disc."""
+        radius, corners = self.rim_radius, 10
+        if self.far:
+            patch = self.spoke(angle, (.018, .024), radius * .62, radius * .80, (.735, .665))
+            patch.tag[:] = DARK
+            return patch
+        around = np.linspace(0, 2 * np.pi, corners, endpoint=False)
+        y = radius * (.68 * np.cos(angle) + .11 * np.cos(around))
+        z = radius * (.68 * np.sin(angle) + .11 * np.sin(around))
+        x = self.half * np.interp(np.hypot(y, z) / radius, (.50, .80), (.74, .62)) + .003
+        return solid(np.stack([x, y, z], 1), [(0, i, i + 1) for i in range(1, corners - 1)], DARK)

@@ -12,17 +12,19 @@ void main() {
     float facing = max(dot(n, v), 0.07);  // never quite from the side: rims would glitter
     vec3 r = 2.0 * facing * n - v;
     vec4 room = texture(uRoom, r.xz * inversesqrt(max(2.02 + 2.0 * r.y, 0.02)) * 0.5 + 0.5);
-    float mirror = vColour.a * (0.09 + 1.30 * (1.0 - sqrt(facing)));
+    float mirror = vColour.a * (0.13 + 1.25 * (1.0 - sqrt(facing)));
     vec3 colour = vColour.rgb;
+    vec3 light = vLight;
     float cover = 0.0;
 #ifdef PAINT
     vec4 layers = texture(uPaint, vPaint.xy);
     cover = layers.a;
     // Gaps and dents show through dirt, but only faintly through what covers wholly, as foam does.
-    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 16.0 - 15.17);
+    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 18.0 - 17.1);
+    light = mix(light, vec3(1.02), layers.b * layers.b * 0.55);  // light wanders through foam
     mirror *= (1.0 - cover) * (1.0 - cover);
 #endif
-    colour *= vLight;
+    colour *= light;
     // Light adds up in squares: lamps shine, and dim walls do not veil the paint.
     vec3 image = room.rgb * room.rgb * (0.8 + room.a * min(4.0, 30.0 * facing - 2.1));
     colour = sqrt(mix(colour * colour, image, clamp(mirror, 0.0, 1.0)));

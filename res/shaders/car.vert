@@ -1,6 +1,6 @@
 layout(location=0) in vec3 aPosition;
 layout(location=1) in vec3 aNormal;
-layout(location=2) in vec3 aPaint;   // place in the paint picture; how bright dirt is here
+layout(location=2) in vec3 aPaint;   // place in the paint picture; how bright dirt is here, and beyond 1 its own light
 layout(location=3) in vec4 aColour;  // display colour; how much the surface mirrors
 uniform mat4 uToScreen, uPlace;
 uniform vec3 uEye, uCube[6], uLift, uSun, uSunLight;
@@ -14,10 +14,16 @@ void main() {
     vec3 n = normalize(mat3(uPlace) * aNormal);
     vec3 light = mat3(n.x > 0.0 ? uCube[0] : uCube[1], n.y > 0.0 ? uCube[2] : uCube[3], n.z > 0.0 ? uCube[4] : uCube[5]) * (n * n);
     light += max(0.0, dot(n, uSun)) * uSunLight;
+    // A photographer's help: half of the place's tint is taken out, and a lamp beside the eye lifts the shaded side.
+    vec3 view = uEye - (uPlace * vec4(aPosition, 1.0)).xyz;
+    float fill = max(0.0, dot(n, normalize(normalize(view) + vec3(0.0, 0.7, 0.0))));
+    float brightness = dot(light, vec3(0.3, 0.5, 0.2));
+    light = mix(light, vec3(brightness), 0.5) + fill * fill * max(0.55 - 0.45 * brightness, 0.0) * vec3(0.94, 1.0, 1.08);
     vLight = uLift + pow(light, vec3(1.0 / 2.2)) * (1.0 - uLift / 1.6);
+    vLight = max(vLight, aPaint.z - 1.0);
     vColour = aColour;
     vNormal = n;
-    vView = uEye - (uPlace * vec4(aPosition, 1.0)).xyz;
+    vView = view;
 #ifdef PAINT
     vPaint = aPaint;
 #endif

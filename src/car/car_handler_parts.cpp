@@ -51,7 +51,8 @@ void GameCarHandler::CreateWheelRoots() {
         WheelRoteRoot.push_back(turning);
         CreateRoot_WheelTyre.push_back(turning->addChild(named("CreateRoot_WheelTyre")));
         CreateRoot_WheelHub.push_back(turning->addChild(named("CreateRoot_WheelHub")));
-        model->follow(named("brake"), turning);
+        brakes.push_back(model->follow(named("brake"), turning));
+        brakes.back()->hide();
     }
 }
 
@@ -124,7 +125,9 @@ void GameCarHandler::BuildWheel(int index, const std::string& hubModel) {
         rim->scale *= shape.rimRadius;
         ownRim->hide();
     }
-    nails->hide();
+    nails->show(!old && ownRim->shown());
+    // A closed rim of the car's own hides the brake, until the wheel is taken off.
+    if (old || !ownRim->shown()) brakes[size_t(index)]->show();
     for (int nail = 0; nail < int(shape.nailPlaces.size()); nail++) {
         model->follow(CarShape::nailName(index, nail), old ? nails : nails->addChild("Seat"));
         nails->child(size_t(nail))->position = shape.nailPlaces[size_t(nail)];

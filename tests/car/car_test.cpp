@@ -150,6 +150,20 @@ TEST_F(Car, RaysFollowWhatIsMovedHiddenOrTakenAway) {
     EXPECT_FALSE(car->Raycast(atNose, 1));
 }
 
+TEST_F(Car, PlateAndBarLeaveWithTheBumperAndHangClearOfItWhenItIsCrushed) {
+    for (auto [type, name] : {std::pair{"1001000", "plate_front"}, {"1013000", "bumper_bar"}, {"1037000", "bumper_bar"}}) {
+        auto car = builtCar(game, carNeeding(type));
+        EXPECT_TRUE(car->ModBumper->findNode(name)) << type;
+        const CarShape& shape = car->Shape();
+        auto fitting = std::ranges::find(shape.sections, name, &CarSection::name);
+        ASSERT_NE(fitting, shape.sections.end()) << type;
+        std::vector<CarVertex> crushed(fitting->vertexCount);
+        shape.pose(*fitting, mat4(1), {.weights = {1}}, crushed);
+        for (uint32_t i = 0; i < fitting->vertexCount; i++)
+            ASSERT_GT(crushed[i].position.z, shape.vertices[fitting->firstVertex + i].position.z) << type;
+    }
+}
+
 TEST_F(Car, TheOldWheelHasNailsAndTheNewOneSeats) {
     auto record = carNeeding(saloon, {ChangeWheel});
     record->AllOpeList[0]->Index = 2;
@@ -163,6 +177,7 @@ TEST_F(Car, TheOldWheelHasNailsAndTheNewOneSeats) {
 
     car->FitWheel(2);
     EXPECT_FALSE(lookOf(car, "rim_3").worn);
+    for (Node* hub : car->CreateRoot_WheelHub) EXPECT_TRUE(hub->findNode("Car_Nail_Group")->shown()) << "all alike";
     EXPECT_EQ(worldPosition(nails()->child(0)->child(0)), firstNail);
 
     car->SpinWheels(90);

@@ -25,7 +25,7 @@ BREAKAGES = [
     ("economy/model.toml", '301, "本日限购"', '301, "不限购"', "prints money"),
     ("economy/model.toml", '"Q_mouheqi"]', '"Q_nobody"]', "no chat Q_nobody"),
     ("economy/model.toml", '503, "永久限购"]', '503]', "wrong length"),
-    ("cars/roster.toml", '"91A7B8"', '"91A7BZ"', "hexadecimal"),
+    ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
     ("story/story.txt", "=> S_Beatles_6_7", "=> nowhere", "nowhere"),
     ("story/story.txt", "fenna [1_24 pay]", "me [1_24 pay]", "does not fit its rule"),
     ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 34"),

@@ -188,9 +188,9 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
     vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f;
     if (scratch) {
         constexpr vec3 scuffed(0.74f, 0.75f, 0.77f), cut(0.27f, 0.29f, 0.34f);
-        float depth = scratch / 255.f + 0.8f * (grain - 0.5f), hiddenByRust = smoothstep(0.f, 60.f, float(rust));
-        lay(sum, glm::mix(scuffed, cut, smoothstep(0.25f, 1.05f, depth)),
-            cover(scratch, 0.35f * grain + 0.25f * cloud, 0.4f) * (1 - hiddenByRust));
+        float depth = scratch / 255.f + 0.15f * (grain - 0.5f), hiddenByRust = smoothstep(0.f, 60.f, float(rust));
+        lay(sum, glm::mix(scuffed, cut, smoothstep(0.55f, 1.1f, depth)),
+            cover(scratch, 0.15f + 0.1f * grain + 0.2f * cloud, 0.4f) * (1 - hiddenByRust));
     }
     if (rust) {
         float pattern = 0.1f + 0.33f * grain + 0.62f * cloud;
@@ -206,7 +206,7 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
         lay(sum, look, look.a * cover(dirt, 0.45f * cloud + 0.25f * grain, 0.25f));
     }
     if (foam) {
-        constexpr vec3 shade(0.66f, 0.79f, 0.95f), light(1.f);
+        constexpr vec3 shade(0.72f, 0.84f, 0.96f), light(1.f);
         lay(sum, glm::mix(shade, light, std::clamp(texel.heapLight / 255.f * 0.85f + heap * 0.38f, 0.f, 1.f)),
             cover(foam, 0.8f - heap * 0.8f, 0.14f));
     }

@@ -1,4 +1,5 @@
 #include "car/model/car_shape.h"
+#include "car/model/number_plate.h"
 #include "car/model/pattern.h"
 #include "car/model/wheel_fittings.h"
 #include <algorithm>
@@ -21,11 +22,13 @@ float shineOf(const std::string& material) {
 
 int wheelOf(const std::string& node) { return std::clamp(node.back() - '1', 0, CarShape::wheelCount - 1); }
 
+bool hangsOnBumper(const std::string& node) { return node == "plate_front" || node == "bumper_bar"; }
+
 CarSurface surfaceOf(const std::string& node) {
     using enum CarSurface;
     static const std::map<std::string, CarSurface> surfaces{
         {"body", body},   {"hood", hood},    {"bumper", bumper},      {"plate_front", bumper}, {"window", window},
-        {"shelf", shelf}, {"chrome", shelf}, {"lights_front", shelf}, {"lights_rear", shelf},  {"plate_rear", shelf}};
+        {"shelf", shelf}, {"chrome", shelf}, {"lights_front", shelf}, {"lights_rear", shelf},  {"plate_rear", shelf}, {"bumper_bar", bumper}};
     if (auto found = surfaces.find(node); found != surfaces.end()) return found->second;
     if (node.starts_with("tyre_")) return tyreOf(wheelOf(node));
     return node.starts_with("rim_") ? rimOf(wheelOf(node)) : none;
@@ -48,6 +51,15 @@ glm::u8vec4 displayColour(glm::u8vec4 linear, float shine) {
     return {display[linear.r], display[linear.g], display[linear.b], (gapBetweenPanels ? 0.05f : shine) * 255 + 0.5f};
 }
 
+/// Doors are nearly flat, and seen from above they mirror only the floor. Shaded as if they bulged, they show the
+/// room along their shoulder.
+vec3 bulged(vec3 normal, float height) {
+    constexpr float widestAt = 0.46f, turnEachMetre = 0.95f, mostUp = 0.30f, mostDown = 0.04f;  // or sills would glitter
+    float upright = glm::smoothstep(0.75f, 0.25f, std::abs(normal.y));
+    normal.y += upright * std::clamp((height - widestAt) * turnEachMetre, -mostDown, mostUp);
+    return glm::normalize(normal);
+}
+
 float dirtBrightness(const CarSection& section, glm::u8vec4 colour) {
     float brightness = std::max({colour.r, colour.g, colour.b}) / 255.f;
     return section.coloured ? 0.15f + 0.85f * brightness : 0.55f + 0.5f * brightness;
@@ -58,24 +70,30 @@ vec4 finished(vec4 colour, const CarSection& section, const CarFinish& finish) {
     return colour * vec4(finish.colour, finish.shine / CarFinish::glossy);
 }
 
+/// Rust eats a rim from its edge and in patches; the rest is dull steel.
 vec4 worn(vec4 colour, const CarSection& section, vec3 place) {
-    float patch = Pattern::shared().cloud(vec2(place.y, place.z) * 2.3f);
-    if (!section.name.starts_with("rim_")) return {glm::mix(vec3(0.20f), vec3(0.40f, 0.36f, 0.31f), patch), 0};
-    vec3 rust = glm::mix(vec3(0.30f, 0.15f, 0.09f), vec3(0.78f, 0.44f, 0.20f), patch);
-    return {rust * std::min(1.f, 0.25f + colour.g * 1.5f), 0.03f};
+    vec2 flat(place.y, place.z);
+    float patch = Pattern::shared().cloud(flat * 2.3f), outwards = glm::length(flat) / section.bounds.high.y;
+    if (!section.name.starts_with("rim_")) return {glm::mix(vec3(0.13f, 0.13f, 0.15f), vec3(0.27f, 0.26f, 0.25f), patch), 0.03f};
+    vec3 rust = glm::mix(vec3(0.42f, 0.20f, 0.10f), vec3(0.82f, 0.46f, 0.20f), Pattern::shared().grain(flat));
+    vec3 metal = glm::mix(vec3(0.60f, 0.58f, 0.55f), rust, glm::smoothstep(0.35f, 0.8f, patch + 0.35f * outwards));
+    return {metal * std::min(1.f, 0.1f + colour.g * 1.8f), 0.08f};
 }
 
-/// Dents are shaded more steeply and darker than the model has them: soft light alone hardly shows them.
+/// Dents are shaded more steeply and darker than the model has them: soft light alone hardly shows them. Plate and bar
+/// only swing, and keep their colour.
 void bend(CarVertex& vertex, vec4& colour, vec3 move, vec3 turn, float weight, float mark) {
-    constexpr float steeper = 1.45f, fullDepth = 0.06f;
-    constexpr vec3 markColour(0.45f, 0.92f, 1);
-    if (move == vec3(0)) return;
-    float depth = std::min(glm::length(move) / fullDepth, 1.f);
+    constexpr float steeper = 1.7f, fullDepth = 0.06f, shining = 2.4f;
     vertex.position += move * weight;
+    if (turn == vec3(0)) return;
+    float depth = std::min(glm::length(move) / fullDepth, 1.f);
     vertex.normal += turn * weight * steeper;
-    float fromAbove = std::clamp(1 + weight * (turn.y * 0.9f - 0.28f * depth), 0.45f, 1.15f);
-    vertex.paint.z *= std::min(fromAbove, 1.f);
-    colour = {glm::mix(vec3(colour) * fromAbove, markColour, 0.6f * mark * std::sqrt(depth)), colour.a};
+    float fromAbove = std::clamp(1 + weight * (turn.y * 1.3f - 0.26f * depth), 0.45f, 1.3f);
+    float glow = 0.85f * mark * glm::smoothstep(0.f, 0.45f, depth);
+    vertex.paint.z = glm::mix(vertex.paint.z * std::min(fromAbove, 1.f), shining, glow);
+    bool yellowCar = colour.g > colour.b + 0.3f;
+    vec3 markColour = yellowCar ? vec3(0.45f, 0.95f, 1) : vec3(1, 0.90f, 0.35f);
+    colour = {glm::mix(vec3(colour) * fromAbove, markColour * (0.7f + 0.3f * fromAbove), glow), colour.a};
 }
 
 }
@@ -114,13 +132,13 @@ void CarShape::readBody() {
         node.parent = node.parent < 0 ? -1 : taken[size_t(node.parent)];
         if (node.parent < 0 && node.name != "CarBodyRoot") continue;
         taken[i] = int(bodyNodes.size());
-        // The bumper is knocked off and carried about: it turns about its own middle, and takes its plate along.
+        // The bumper is knocked off and carried about: it turns about its own middle, and takes plate and bar along.
         vec3 pivot(0);
         if (node.name == "bumper" && node.meshCount) {
             bumper = taken[i];
             pivot = file->meshes[size_t(node.mesh)].bounds.middle();
             node.at += pivot;
-        } else if (node.name == "plate_front" && bumper >= 0) {
+        } else if (hangsOnBumper(node.name) && bumper >= 0) {
             pivot = bodyNodes[size_t(bumper)].at - node.at;
             node.at = vec3(0);
             node.parent = bumper;
@@ -158,9 +176,18 @@ void CarShape::addWheelFittings() {
             addSection(nailName(wheel, i), nail, glm::translate(wheelRest(wheel), nailPlaces[size_t(i)]));
 }
 
+const ModelMesh& CarShape::dressed(const std::string& name, const ModelMesh& mesh) {
+    bool isPlate = name.starts_with("plate_");
+    if (!isPlate && !hangsOnBumper(name)) return mesh;
+    auto registration = uint32_t(glm::dot(ownColour, vec3(1e3f, 1e5f, 1e7f)));  // alike in both forms of a type
+    ModelMesh& made = madeMeshes.emplace_back(isPlate ? letteredPlate(mesh, registration) : mesh);
+    if (hangsOnBumper(name)) made.shapes = {hangingAskew(made)};
+    return made;
+}
+
 void CarShape::addMeshesOf(const ModelNode& node, const mat4& rest, vec3 pivot) {
     for (int i = 0; i < node.meshCount; i++) {
-        const ModelMesh& mesh = file->meshes[size_t(node.mesh + i)];
+        const ModelMesh& mesh = dressed(node.name, file->meshes[size_t(node.mesh + i)]);
         addSection(node.name, mesh, rest, pivot);
         sections.back().shapes = std::span(mesh.shapes).first(std::min(mesh.shapes.size(), SectionLook::shapeCount));
     }
@@ -178,10 +205,12 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
                        .indexCount = uint32_t(mesh.index.size())};
     if (section.coloured) ownColour = glm::pow(vec3(mesh.material.colour), vec3(1 / 2.2f));
     float shine = shineOf(mesh.material.name);
+    float tone = mesh.material.name == "rim" ? 0.72f : 1;  // bare metal would burn out to white in the workshop
     for (size_t i = 0; i < mesh.pos.size(); i++) {
-        glm::u8vec4 colour = displayColour(mesh.colour[i], shine);
+        glm::u8vec4 colour = displayColour(vec4(mesh.colour[i]) * tone, shine);
         vec3 paint(paintPlace(mesh.uv[i], section), dirtBrightness(section, colour));
-        vertices.push_back({mesh.pos[i] - pivot, mesh.nor[i], paint, colour});
+        vec3 normal = section.coloured ? bulged(mesh.nor[i], (rest * vec4(mesh.pos[i] - pivot, 1)).y) : mesh.nor[i];
+        vertices.push_back({mesh.pos[i] - pivot, normal, paint, colour});
         section.bounds.add(mesh.pos[i] - pivot);
     }
     for (uint32_t index : mesh.index) indices.push_back(section.firstVertex + index);

@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/space/model.h"
 #include <array>
+#include <list>
 #include <span>
 
 /// What is painted and counted on its own. `shelf` is all trim, with chrome and lamps.
@@ -42,7 +43,7 @@ constexpr SurfaceSet colouredSurfaces{CarSurface::body, CarSurface::hood, CarSur
 struct CarVertex {
     vec3 position, normal;
     /// Place in the paint picture, where 0, 0 is never painted; and how bright dirt is here, so that gaps between
-    /// panels and dark windows still show through it.
+    /// panels and dark windows still show through it. What is beyond 1 shines by itself.
     vec3 paint;
     glm::u8vec4 colour;  ///< display values; the last says how much it mirrors
 };
@@ -121,8 +122,10 @@ private:
     void readWheel(const ModelNode& node);
     void addWheelFittings();
     mat4 wheelRest(int wheel) const;
+    const ModelMesh& dressed(const std::string& name, const ModelMesh& mesh);
     void addMeshesOf(const ModelNode& node, const mat4& rest, vec3 pivot);
     void addSection(const std::string& name, const ModelMesh& mesh, const mat4& rest, vec3 pivot = vec3(0));
 
     std::shared_ptr<const Model> file;
+    std::list<ModelMesh> madeMeshes;  ///< in place of those of the file; sections point into them
 };

@@ -94,7 +94,9 @@ float DamageSpot::rust(vec2 place) const {
 float DamageSpot::scratch(vec2 place) const {
     constexpr float softEdge = 0.007f;  // more than a texel, or lines look dashed
     float out = outward(place);
-    float amount = std::clamp(1.7f * (0.66f - out), 0.f, 0.68f);
+    // The scuff between the lines is drawn out the way the car was going.
+    float streak = Pattern::shared().grain(vec2(place.x * 0.07f + turn, (place.y - 0.12f * place.x) * 1.5f));
+    float amount = std::clamp(1.9f * (0.62f - out) + 1.3f * (streak - 0.5f), 0.f, 0.66f);
     for (const Line& line : lines) {
         vec2 off = place - line.middle;
         float along = glm::dot(off, line.along), end = along / line.halfLength;

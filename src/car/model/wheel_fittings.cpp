@@ -37,14 +37,8 @@ ModelMesh turned(const std::vector<OutlinePoint>& outline, uint32_t sides, const
 }
 
 ModelMesh nailMesh() {
-    constexpr glm::u8vec3 thread(70, 74, 82), head(205, 170, 80);
-    return turned({{-0.06f, 0, thread},
-                   {-0.06f, 0.008f, thread},
-                   {0, 0.008f, thread},
-                   {0, 0.017f, head},
-                   {0.018f, 0.017f, head},
-                   {0.023f, 0.012f, head},
-                   {0.023f, 0}},
+    constexpr glm::u8vec3 thread(70, 74, 82), head(235, 215, 160);
+    return turned({{-0.06f, 0.007f, thread}, {0, 0.009f, head}, {0, 0.016f, head}, {0.02f, 0.015f, head}, {0.023f, 0}},
                   6, "rim");
 }
 
