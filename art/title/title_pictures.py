@@ -13,7 +13,8 @@ from mathutils import Vector
 numpy.bool = bool  # the glTF importer of Blender 3.4 still uses the old name
 
 CARS, OUT = sys.argv[sys.argv.index('--') + 1:]
-HATCH, CLASSIC, PICKUP, SPORTS = '1012000', '1013000', '1004000', '1022000'
+HATCH, CLASSIC, OFF_ROAD, SPORTS = '1012000', '1005000', '1040000', '1022000'
+EVEN_LIGHT = {'paint': .34, 'glass': .5, 'rim': .14, 'chrome': .2, 'rubber': .1, 'inside': .1, 'lamp': .5}
 SIDE_METRES = 4.6  # across the picture of the driving car
 
 
@@ -28,7 +29,7 @@ def new_scene(width, height, sun_from=(.25, -.4, 1)):
     scene.view_settings.view_transform = 'Standard'
     add_sky(scene)
     sun = bpy.data.objects.new('sun', bpy.data.lights.new('sun', 'SUN'))
-    sun.data.energy, sun.data.angle, sun.data.color = 2.3, .5, (1, .96, .9)
+    sun.data.energy, sun.data.angle, sun.data.color = 2.6, .3, (1, .96, .9)
     sun.rotation_euler = Vector(sun_from).to_track_quat('Z', 'Y').to_euler()
     scene.collection.objects.link(sun)
 
@@ -67,9 +68,14 @@ def light_up(material):
     colour = shader.inputs['Base Color']
     if colour.links:
         material.node_tree.links.new(colour.links[0].from_socket, shader.inputs['Emission'])
-    shader.inputs['Emission Strength'].default_value = .1 if material.name.startswith('glass') else .42
-    if material.name.startswith('paint'):
-        shader.inputs['Clearcoat'].default_value = .6
+    kind = material.name.partition('.')[0]
+    shader.inputs['Emission Strength'].default_value = EVEN_LIGHT.get(kind, .3)
+    if kind == 'paint':
+        shader.inputs['Specular'].default_value, shader.inputs['Clearcoat'].default_value = .15, 1
+    if kind == 'glass':  # closed and soft: clear, sharp glass comes out grainy
+        for link in list(shader.inputs['Alpha'].links):
+            material.node_tree.links.remove(link)
+        shader.inputs['Alpha'].default_value, shader.inputs['Roughness'].default_value = 1, .1
 
 
 def take(name, place, aim, lens=None, metres=None):
@@ -94,7 +100,7 @@ def title_cars():
     floor.is_shadow_catcher, floor.visible_glossy, floor.visible_diffuse = True, False, False
     add_car(SPORTS, (0.1, -1.2), -24)
     add_car(CLASSIC, (-2.15, 2.6), -12)
-    add_car(PICKUP, (2.45, 3.2), -30)
+    add_car(OFF_ROAD, (2.45, 3.2), -30)
     take('cars', (0, -14, 3.3), (0.15, 0, .55), lens=74)
 
 
@@ -106,7 +112,7 @@ def key_car():
 
 def driving_car():
     """Seen from its right, so that it drives to the right; the wheel is a picture of its own and turns."""
-    new_scene(920, 400, sun_from=(-.8, -.3, 1))
+    new_scene(920, 400, sun_from=(-.8, -.9, 1.1))
     add_car(HATCH)
     take('driving_car', (-20, 0, 1), (0, 0, 1), metres=SIDE_METRES)
     hub = bpy.data.objects['wheel_2'].matrix_world.translation

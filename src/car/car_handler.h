@@ -124,6 +124,6 @@ private:
     int paintWidth = 0;
     int rustAtFirst = 0, scratchAtFirst = 0;  ///< texels
     std::vector<Ref<Node>> brakes;
-    float wheelSpin = 0, wheelCamber = 0;     ///< degrees
+    float wheelSpin = 0, wheelCamber = 0;  ///< degrees
     bool m_Inited = false;
 };

@@ -151,7 +151,8 @@ TEST_F(Car, RaysFollowWhatIsMovedHiddenOrTakenAway) {
 }
 
 TEST_F(Car, PlateAndBarLeaveWithTheBumperAndHangClearOfItWhenItIsCrushed) {
-    for (auto [type, name] : {std::pair{"1001000", "plate_front"}, {"1013000", "bumper_bar"}, {"1037000", "bumper_bar"}}) {
+    for (auto [type, name] :
+         {std::pair{"1001000", "plate_front"}, {"1013000", "bumper_bar"}, {"1037000", "bumper_bar"}}) {
         auto car = builtCar(game, carNeeding(type));
         EXPECT_TRUE(car->ModBumper->findNode(name)) << type;
         const CarShape& shape = car->Shape();

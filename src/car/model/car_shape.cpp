@@ -27,8 +27,9 @@ bool hangsOnBumper(const std::string& node) { return node == "plate_front" || no
 CarSurface surfaceOf(const std::string& node) {
     using enum CarSurface;
     static const std::map<std::string, CarSurface> surfaces{
-        {"body", body},   {"hood", hood},    {"bumper", bumper},      {"plate_front", bumper}, {"window", window},
-        {"shelf", shelf}, {"chrome", shelf}, {"lights_front", shelf}, {"lights_rear", shelf},  {"plate_rear", shelf}, {"bumper_bar", bumper}};
+        {"body", body},         {"hood", hood},        {"bumper", bumper},    {"plate_front", bumper},
+        {"window", window},     {"shelf", shelf},      {"chrome", shelf},     {"lights_front", shelf},
+        {"lights_rear", shelf}, {"plate_rear", shelf}, {"bumper_bar", bumper}};
     if (auto found = surfaces.find(node); found != surfaces.end()) return found->second;
     if (node.starts_with("tyre_")) return tyreOf(wheelOf(node));
     return node.starts_with("rim_") ? rimOf(wheelOf(node)) : none;
@@ -54,7 +55,8 @@ glm::u8vec4 displayColour(glm::u8vec4 linear, float shine) {
 /// Doors are nearly flat, and seen from above they mirror only the floor. Shaded as if they bulged, they show the
 /// room along their shoulder.
 vec3 bulged(vec3 normal, float height) {
-    constexpr float widestAt = 0.46f, turnEachMetre = 0.95f, mostUp = 0.30f, mostDown = 0.04f;  // or sills would glitter
+    constexpr float widestAt = 0.46f, turnEachMetre = 0.95f, mostUp = 0.30f,
+                    mostDown = 0.04f;  // or sills would glitter
     float upright = glm::smoothstep(0.75f, 0.25f, std::abs(normal.y));
     normal.y += upright * std::clamp((height - widestAt) * turnEachMetre, -mostDown, mostUp);
     return glm::normalize(normal);
@@ -74,7 +76,8 @@ vec4 finished(vec4 colour, const CarSection& section, const CarFinish& finish) {
 vec4 worn(vec4 colour, const CarSection& section, vec3 place) {
     vec2 flat(place.y, place.z);
     float patch = Pattern::shared().cloud(flat * 2.3f), outwards = glm::length(flat) / section.bounds.high.y;
-    if (!section.name.starts_with("rim_")) return {glm::mix(vec3(0.13f, 0.13f, 0.15f), vec3(0.27f, 0.26f, 0.25f), patch), 0.03f};
+    if (!section.name.starts_with("rim_"))
+        return {glm::mix(vec3(0.13f, 0.13f, 0.15f), vec3(0.27f, 0.26f, 0.25f), patch), 0.03f};
     vec3 rust = glm::mix(vec3(0.42f, 0.20f, 0.10f), vec3(0.82f, 0.46f, 0.20f), Pattern::shared().grain(flat));
     vec3 metal = glm::mix(vec3(0.60f, 0.58f, 0.55f), rust, glm::smoothstep(0.35f, 0.8f, patch + 0.35f * outwards));
     return {metal * std::min(1.f, 0.1f + colour.g * 1.8f), 0.08f};

@@ -8,7 +8,7 @@ namespace {
 constexpr glm::u8vec4 frameColour(9, 9, 11, 255), ground(240, 240, 232, 255), band(6, 30, 150, 255), ink(5, 7, 16, 255);
 
 /// Each sign is a line through a grid of two by three points, which are numbered like the words on a page.
-constexpr std::string_view letters[] = {"401532", "1045", "40132", "0451", "045", "4051"};   // A C P U L N
+constexpr std::string_view letters[] = {"401532", "1045", "40132", "0451", "045", "4051"};       // A C P U L N
 constexpr std::string_view digits[] = {"013245", "102354", "104532", "014", "451023", "02315"};  // 2 5 6 7 9 4
 
 /// Rectangles on the face of a plate, in metres from its middle as a reader sees it. Later layers lie on earlier ones.
