@@ -67,7 +67,7 @@ Routine ComDialogPopup::openChat(MessagePtr order) {
     co_await moveYTo(&RewardStrip->node(), 0, stripTime, Ease::quadOut);
 }
 
-/// Loading and first drawing a photo takes many frames' time. While the reward's card stands still, nobody sees that.
+/// A photo takes some thirty frames to get ready, and the first line has no time for typing: they are made ahead.
 Routine ComDialogPopup::preparePhotos() {
     constexpr float untilCardRests = 1;
     co_await seconds(untilCardRests);
@@ -76,7 +76,6 @@ Routine ComDialogPopup::preparePhotos() {
         if (!photo) continue;
         photo->AutoRotate = false;  // until it is sent
         co_await photo->CarHandler->built();
-        if (photo) photo->Film->photograph();
     }
 }
 

@@ -27,6 +27,7 @@ void ComCarCreateRT::InitRt(CarPtr pCar, int pIndex) {
     takeWorldPose(Stand, setUp->findNode("CarStand"));
     SelfCar = std::move(pCar);
     CarHandler = GameCarHandler::Create(Stand);
+    CarHandler->InitFinishedAc.add(this, [this] { Film->sprite(); });  // from then on the renderer gets it ready
     CarHandler->InitCar(SelfCar, true, 256);
     ChildCamera->fov *= std::max(CarHandler->Shape().bounds.size().z / usualLength, 0.8f);
 

@@ -5,8 +5,7 @@ Film::Film(glm::ivec2 pixels) {
     picture.clear(vec4(0));
 }
 
-bool Film::expose(const Sight& sight, Target& smooth) {
-    constexpr int samples = 4;
+bool Film::expose(const Sight& sight, const Target& smooth) {
     bool changed = sight.placeChanged || view != sight.view;
     std::vector<uint64_t> serials{sight.place ? sight.place->serial : 0};
     for (const Sight::Thing& thing : sight.things) {
@@ -17,8 +16,6 @@ bool Film::expose(const Sight& sight, Target& smooth) {
     view = sight.view;
     shown = std::move(serials);
 
-    if (smooth.width < picture.width || smooth.height < picture.height)
-        smooth.make(std::max(smooth.width, picture.width), std::max(smooth.height, picture.height), true, samples);
     only(picture.all());
     smooth.clear(sight.background);
     glViewport(0, 0, picture.width, picture.height);

@@ -6,9 +6,9 @@ class Film {
 public:
     explicit Film(glm::ivec2 pixels);
 
-    /// Draws it again if anything has changed, and tells whether it did. `smooth` is a target to work in, which all
-    /// films share, for it is eight times their size.
-    bool expose(const Sight& sight, Target& smooth);
+    /// Draws it again if anything has changed, and tells whether it did. `smooth` is a target to work in, with
+    /// several samples and at least as large.
+    bool expose(const Sight& sight, const Target& smooth);
     void spoil() { view.reset(); }  ///< somebody else has gathered its changes
     Picture read() const;           ///< with plain colours
 

@@ -13,9 +13,12 @@ static Picture pictureOf(const std::string& path, glm::u8vec4 otherwise) {
     return {1, 1, {otherwise}};
 }
 
+static std::map<std::string, std::weak_ptr<const Texture>> held;
+
+std::shared_ptr<const Texture> textureInUse(const std::string& path) { return held[path].lock(); }
+
 static std::shared_ptr<const Texture> shared(const std::string& path, const std::function<Texture()>& make) {
-    static std::map<std::string, std::weak_ptr<const Texture>> held;
-    auto texture = held[path].lock();
+    auto texture = textureInUse(path);
     if (!texture) held[path] = texture = std::make_shared<Texture>(make());
     return texture;
 }

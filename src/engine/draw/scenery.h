@@ -30,6 +30,7 @@ class Scenery {
 public:
     /// `studio`: null for what stands in the open.
     Sight gather(const Camera& camera, const Studio* studio);
+    BakedPlace* placeIn(const Studio* studio);  ///< null where there is none
     void releaseGone();
 
 private:
@@ -38,7 +39,6 @@ private:
         std::unique_ptr<Mover> mover;  ///< null for a class that has none
         Bounds bounds;
     };
-    BakedPlace* placeIn(const Studio* studio);
     void addThing(Sight& sight, Visible& visible);
 
     std::unordered_map<uint64_t, Drawn> drawn;

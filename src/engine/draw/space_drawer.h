@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/film.h"
+#include "engine/draw/rehearsal.h"
 #include "engine/draw/stage.h"
 
 /// Draws all that stands in space: the main camera's view and the pictures of studios.
@@ -11,7 +12,7 @@ public:
 
     /// Brings `picture()` up to date and returns the part that changed. With `settle`, nothing is left for later calls.
     Area draw(bool settle);
-    /// The same for the live pictures of studios; of those that exist already, only for the ones in `use`.
+    /// The same for the live pictures of studios; only for the ones in `use`. The others get ready, a step a frame.
     void film(const std::function<bool(const Sprite&)>& inUse);
     const Target& picture() const { return stage.picture; }
 
@@ -20,7 +21,10 @@ private:
     struct LiveFilm {
         std::weak_ptr<Sprite> sprite;
         std::unique_ptr<Film> film;
+        std::optional<Rehearsal> rehearsal;  ///< until its first picture
     };
+    LiveFilm& liveFilmOf(const Studio& studio);
+    const Target& smoothFor(const Film& film);
     Picture photograph(const Studio& studio);
 
     Scenery scenery;

@@ -16,6 +16,7 @@ public:
     Area drawNothing();  ///< for want of a camera
 
     Target picture;  ///< the finished view, without the interface
+    Target work;     ///< several samples a pixel; between two pictures others may draw in it
 
 private:
     struct Shown {
@@ -31,7 +32,6 @@ private:
     void reflect(const Sight& sight, const Shot& shot);
 
     std::optional<KeptPicture> still;          ///< the place alone
-    Target work;                               ///< several samples a pixel
     Target farMirror, nearMirror, softMirror;  ///< what the floor shows
     bool software;  ///< there is no graphics card, so a moving view cannot afford smooth edges
 
