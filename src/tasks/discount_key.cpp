@@ -1,0 +1,24 @@
+#include "core/tasks/tasks.h"
+#include "engine/engine.h"
+#include "framework/game/game_manager.h"
+#include "tasks/sale_texts.h"
+
+/// Holds the main screen's key of a customer's discount, and ends a discount whose time is up.
+class DiscountKey : public Component {
+public:
+    BIND(Node, SaleBtn, RedPoint_Sale);
+    BIND(Image, SaleCarIcon);
+    BIND(Text, CarSaleTimerText, CarSaleNumText);
+
+    void onFrame() override {
+        CarSale& sale = Tasks::CarSaleTask;
+        if (GameManager::inScene(SceneId::CarsSell) && sale.HasRunOut()) sale.State = 0;
+        SaleBtn->show(sale.State == 1);
+        if (!SaleBtn->shown()) return;
+        SaleCarIcon->sprite = "cars/ico_" + sale.CarType.get();
+        CarSaleNumText->text = countText(sale);
+        CarSaleTimerText->text = clockText(sale);
+        RedPoint_Sale->show(sale.IsComplete());
+    }
+};
+COMPONENT(DiscountKey);

@@ -1,0 +1,16 @@
+#pragma once
+#include "core/tasks/car_sale.h"
+#include "engine/data/text.h"
+#include <algorithm>
+
+// What the key and the popup of a discount both say.
+
+inline std::string countText(const CarSale& sale) {
+    return formatText("{0}/{1}", std::min<int>(sale.NowBuyCount, sale.BuyCarCount), sale.BuyCarCount.get());
+}
+
+inline std::string clockText(const CarSale& sale) {
+    if (sale.IsComplete()) return "txt_com_already_finish";
+    int64_t left = std::max<int64_t>(sale.Timer.get() - GameData::NowTime(), 0);
+    return formatText("{0:D2}:{1:D2}", left / 60, left % 60);
+}
