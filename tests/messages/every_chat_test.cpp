@@ -23,6 +23,7 @@ class Reader : public PhoneGame {
 public:
     Lines seen;
     bool explores = true;               ///< false: always the first willing answer
+    bool fidgets = false;               ///< taps everything twice and keeps pressing the back key, but stays
     std::function<void()> atEveryStep;  ///< a line has begun, or money has moved
     MessagePtr order;
 
@@ -71,7 +72,10 @@ private:
             if (auto point = ui::reach(*key)) {
                 checkTexts();
                 tapAt(*point);
+                if (fidgets) tapAt(*point);
             }
+        } else if (fidgets && world.random.share() < 0.3f) {
+            run("back");
         }
         return true;
     }
@@ -101,6 +105,7 @@ private:
 
     Ref<Node> nextKey() {
         Node& screen = *ZubDialogManager::uiParent();
+        if (auto stay = screen.findNode("StayBtn")) return stay;
         if (auto retry = screen.findBelow<ComDialogQuestionPopup>()) return retry->node().findNode("CloseBtn");
         if (auto reward = screen.findBelow<ComDialogMessageReward>(); reward && reward->ShouldWait)
             return reward->node().findNode("ClaimBtn");
@@ -176,6 +181,18 @@ struct CutOffChat {
 
 TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInEnglish) { readEveryLine("en"); }
 TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInChinese) { readEveryLine("zh"); }
+
+TEST(SlowEveryChat, DoubleTapsAndTheBackKeyChangeNothingOfThePay) {
+    Reader reader("en");
+    reader.explores = false;
+    reader.fidgets = true;
+    for (const std::string& group : allGroups()) {
+        SCOPED_TRACE(group);
+        reader.prepare(group);
+        ASSERT_NO_FATAL_FAILURE(reader.playToItsEnd());
+    }
+    EXPECT_EQ(reader.faults(), 0);
+}
 
 TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {
     std::vector<CutOffChat> chats;

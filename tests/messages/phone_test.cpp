@@ -7,6 +7,7 @@
 #include "framework/widgets/ui_layer.h"
 #include "messages/phone_game.h"
 #include "support/screen_check.h"
+#include <set>
 
 TEST(Phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
     PhoneGame game;
@@ -123,13 +124,38 @@ TEST(Phone, ASoldCarBringsWhatTheCustomerOffered) {
 
 TEST(Phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
     PhoneGame game;
-    game.read("Q_mouheqi");
-    const std::string answerWrongly = "tap ConDialogSelectItem:2/OkBtn \n wait popup ComDialogQuestionPopup \n";
+    game.read("S_M4");
+    const std::string answerWrongly = "tap \"A free starfish? Buy it!\" \n wait popup ComDialogQuestionPopup \n";
     game.run(answerWrongly + "tap ComDialogQuestionPopup/RvBtn \n wait shown ComDialogMessageReward");
     EXPECT_TRUE(game.phone()->LineItemDic.empty());
     game.run(answerWrongly + "tap CloseBtn \n wait not chat");
-    EXPECT_FALSE(Messages::IsListed("Q_mouheqi"));
+    EXPECT_FALSE(Messages::IsListed("S_M4"));
     EXPECT_EQ(game.cash(), 0);
+}
+
+TEST(Phone, NoQuizIsWonByAlwaysTappingTheSameKey) {
+    LoadedGame game;
+    std::set<int> placesOfRightAnswers;
+    for (auto& [id, line] : GameData::DialogLineDic)
+        for (const DialogSelect& answer : line.SelectList)
+            if (auto* target = GameData::DialogLineDic.find(answer.Content);
+                id.starts_with("Q_mouheqi") && target && target->Type == DialogType::RightAnswer)
+                placesOfRightAnswers.insert(answer.Order);
+    EXPECT_EQ(placesOfRightAnswers.size(), 3u);
+}
+
+TEST(Phone, TheDiscountsPopupFitsEveryLanguage) {
+    auto popup = [](LoadedGame&) {
+        Tasks::SetSaletTask(*Messages::GetMessage("R_Car_Discount"));
+        return openPopup("_Popup/GameCarSalePopup");
+    };
+    EXPECT_EQ(flawsOf(popup), "");
+    auto completed = [&](LoadedGame& game) {
+        auto opened = popup(game);
+        Tasks::CarSaleTask.NowBuyCount = 3;
+        return opened;
+    };
+    EXPECT_EQ(flawsOf(completed), "");
 }
 
 TEST(Phone, ADiscountStartsItsSaleAndTakesItsButtonAway) {

@@ -1,7 +1,7 @@
 // ./play --bench-chat [GROUP...]: reads chats with photos, draws every frame, and prints what their frames cost.
-#include "debug/bench/played_bench.h"
 #include "core/messages/messages.h"
 #include "debug/bench/meter.h"
+#include "debug/bench/played_bench.h"
 
 namespace {
 constexpr int photoPlaces[] = {1, 4, 8, 7, 5};  // market, workshop, track, refit room, showroom

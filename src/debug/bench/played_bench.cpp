@@ -15,13 +15,11 @@ void PlayedBench::play(const std::string& lines) {
 
 void PlayedBench::playFrame() {
     std::string phase = phaseNow();
-    double own = 0;
-    Cost cost = measure(1, [&] {
-        own = measure(1, []{world().frame();}).unhindered; // XXX
+    Cost cost = measure(1, [this] {
+        world().frame();
         renderer.draw();
         glFinish();
     });
-    if (cost.unhindered > 17 && !phase.empty() && getenv("V")) std::printf("%s %lu: %.0f world %.0f sum %.0f\n", phase.c_str(), world().frameNumber, cost.unhindered, own, cost.processor); // XXX
     if (!phase.empty()) costs[phase].push_back(cost.unhindered);
 }
 

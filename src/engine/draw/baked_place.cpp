@@ -24,7 +24,7 @@ BakedPlace::BakedPlace(Place& from) : place(&from) {
     hasFloor = model.find("Floor");
     lightmap = lightmapOf(model.lightmap);
     cutIntoPieces();
-    light = {model.probe.value_or(Probe{}), lookAround(), !hasFloor};
+    light = {model.probe.value_or(Probe{}), Texture(), !hasFloor};
 }
 
 BakedPlace::Kind BakedPlace::kindOf(const std::string& part, vec3 a, vec3 b, vec3 c) {
@@ -107,6 +107,7 @@ bool BakedPlace::disturbed(const Part& part) const {
 }
 
 bool BakedPlace::update() {
+    if (!light.surroundings) light.surroundings = lookAround();  // as much work as all the rest of the place
     mat4 now = worldMatrix(&place->node());
     bool changed = now != pose || light.haze != place->haze || reflected != reflects();
     pose = now;

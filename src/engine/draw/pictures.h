@@ -6,5 +6,5 @@
 /// anybody holds it. One that is missing or damaged is reported once, and is plain pink.
 std::shared_ptr<const Texture> textureOf(const std::string& path);
 std::shared_ptr<const Texture> textureOf(const std::string& path, const Picture& unpacked);  ///< read elsewhere
-std::shared_ptr<const Texture> lightmapOf(const std::string& path);  ///< a missing one is even light
+std::shared_ptr<const Texture> lightmapOf(const std::string& path);    ///< a missing one is even light
 std::shared_ptr<const Texture> textureInUse(const std::string& path);  ///< null when nobody holds it

@@ -6,6 +6,9 @@ void Rehearsal::step(Scenery& scenery, const Studio& studio, const Target& smoot
         if (!lightmapArrived(studio)) return;
         break;
     case Step::place: scenery.placeIn(&studio); break;
+    case Step::surroundings:
+        if (BakedPlace* place = scenery.placeIn(&studio)) place->update();
+        break;
     case Step::things: scenery.gather(*studio.camera(), &studio); break;
     case Step::over: return;
     default: compileShaders(scenery.gather(*studio.camera(), &studio), smooth);

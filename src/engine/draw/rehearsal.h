@@ -10,7 +10,17 @@ public:
     bool isOver() const { return next == Step::over; }
 
 private:
-    enum class Step { lightmap, place, things, placeShaders, shadowShaders, solidShaders, clearShaders, over };
+    enum class Step {
+        lightmap,
+        place,
+        surroundings,
+        things,
+        placeShaders,
+        shadowShaders,
+        solidShaders,
+        clearShaders,
+        over
+    };
 
     bool lightmapArrived(const Studio& studio);
     void compileShaders(const Sight& sight, const Target& smooth) const;

@@ -1,10 +1,8 @@
 #include "engine/draw/scene_loader.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
-#include "engine/data/files.h"
-#include "engine/draw/pictures.h"
+#include "engine/draw/coming_texture.h"
 #include "engine/space/particles.h"
-#include <future>
 #include <malloc.h>
 
 float SceneLoader::prepare(const std::string& path) {
@@ -28,25 +26,14 @@ void SceneLoader::plan(const std::string& path) {
 }
 
 void SceneLoader::planModel(const std::string& path) {
-    struct Job {
-        std::string lightmap;
-        std::future<std::optional<Picture>> unpacked;
-    };
-    auto job = std::make_shared<Job>();
-    steps.push_back([this, job, path] {
+    auto lightmap = std::make_shared<std::optional<ComingTexture>>();
+    steps.push_back([this, lightmap, path] {
         auto model = loadModel(path);
-        held.push_back(model);
-        job->lightmap = model->lightmap;
-        if (std::string bytes; model->baked() && resources().read(model->lightmap + ".png", bytes))
-            job->unpacked = std::async(std::launch::async, Picture::fromPng, std::move(bytes));
+        held.insert(held.end(), {model, lightmap});
+        if (model->baked()) lightmap->emplace(model->lightmap);
         return true;
     });
-    steps.push_back([this, job] {
-        if (!job->unpacked.valid()) return true;
-        if (job->unpacked.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-        if (auto picture = job->unpacked.get()) held.push_back(textureOf(job->lightmap, *picture));
-        return true;
-    });
+    steps.push_back([lightmap] { return !*lightmap || (*lightmap)->arrived(); });
 }
 
 /// A software rasteriser compiles a shader anew for each way of blending and each number of samples.

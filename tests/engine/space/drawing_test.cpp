@@ -109,6 +109,26 @@ TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {
     EXPECT_EQ(pixelAt(renderer.capture(), 0.1f, 0.11f), red);
 }
 
+TEST_F(Drawing, AFilmThatNobodyShowsYetGetsReadyInStepsAndLeavesTheScreenAlone) {
+    game.addFile("Photo.xml", R"(<node><Shape/><Camera at="0 0 -3"/>
+        <Studio pixels="64 64"><Place model="models/places/market"/><Camera view="CamParent"/></Studio></node>)");
+    auto studio = createTemplate("Photo")->findBelow<Studio>();
+    play(10);
+    const Picture before = renderer.capture();
+
+    studio->sprite();
+    const auto blank = studio->liveSprite()->version;
+    int frames = 0;
+    for (; studio->liveSprite()->version == blank && frames < 100'000; ++frames) EXPECT_EQ(play(1), 0);
+    EXPECT_GT(frames, 5);
+    EXPECT_NE(studio->liveSprite()->version, blank);
+    world().scene().findBelow<Shape>()->node().position.x += 1;
+    play(10);
+    world().scene().findBelow<Shape>()->node().position.x -= 1;
+    play(10);
+    EXPECT_TRUE(renderer.capture().pixels == before.pixels);
+}
+
 TEST_F(Drawing, ASceneLoadedAheadShowsProgressAndLooksTheSame) {
     game.addFile("Market.xml", R"(<node><Place model="models/places/market"/><Camera view="CamParent"/></node>)");
     world().openScene("Market");
