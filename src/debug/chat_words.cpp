@@ -1,4 +1,5 @@
 // The words with which scripts read and answer the customers' chats.
+#include "debug/chat_words.h"
 #include "engine/script/player.h"
 #include "messages/chat/answers.h"
 #include "messages/chat/reward_panel.h"
@@ -30,11 +31,6 @@ Ref<Node> nextKey() {
     return nullptr;
 }
 
-std::optional<vec2> nextPoint() {
-    Ref<Node> key = nextKey();
-    return key && ui::takesTouches() ? ui::reach(*key) : std::nullopt;
-}
-
 void giveOrder(ScriptLine& line, ScriptPlayer& player) {
     std::string group = line.word();
     if (!Messages::AddMessage(group)) throw ScriptFailure("no order " + group + " can be made now");
@@ -51,12 +47,12 @@ void playChat(ScriptLine& line, ScriptPlayer& player) {
     int taps = line.accept("answers") ? line.whole() : mostTaps;
     player.waitFor({chatIsOnScreen}, "an open chat");
     for (int tapped = 0;; ++tapped) {
-        player.waitFor({[] { return !chatIsOnScreen() || nextPoint(); }}, "an answer to tap, or the end of the chat");
+        player.waitFor({[] { return !chatIsOnScreen() || nextPointInChat(); }}, "an answer to tap, or the end of the chat");
         if (!chatIsOnScreen()) return;
         if (tapped == mostTaps) throw ScriptFailure("the chat does not end");
         player.pass(0.5);  // until the keys stand still
         if (tapped == taps) return;
-        if (auto point = nextPoint()) player.tap(*point);
+        if (auto point = nextPointInChat()) player.tap(*point);
         player.pass(0.3);
     }
 }
@@ -64,4 +60,9 @@ void playChat(ScriptLine& line, ScriptPlayer& player) {
 const ScriptWord giveOrderWord("give order", giveOrder), openChatWord("open chat", openChat),
     playChatWord("play chat", playChat);
 const ScriptCondition chatCondition("chat", [](ScriptLine&) { return Condition{chatIsOnScreen}; });
+}
+
+std::optional<vec2> nextPointInChat() {
+    Ref<Node> key = nextKey();
+    return key && ui::takesTouches() ? ui::reach(*key) : std::nullopt;
 }

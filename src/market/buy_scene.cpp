@@ -1,5 +1,6 @@
 #include "market/buy_scene.h"
 #include "config/localization.h"
+#include "core/market/market_visit.h"
 #include "core/analytics.h"
 #include "core/market/market_levels.h"
 #include "core/popularity.h"
@@ -221,6 +222,7 @@ Routine GameBuySceneManager::askToLeave() {
     co_await leave.answered();
     leaving = leave.confirmed();
     if (!leaving) co_return;
+    MarketVisit::End();
     SendEventForBuyCar(MarketResult::left);
     GameManager::EnterScene(SceneId::CarsSell);
 }

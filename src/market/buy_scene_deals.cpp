@@ -1,5 +1,6 @@
 #include "car/pictures/car_icon.h"
 #include "config/localization.h"
+#include "core/market/market_visit.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/zub_keys.h"
@@ -95,6 +96,7 @@ Routine GameBuySceneManager::BuyCar() {
     CarPtr car = chosen();
     if (busy()) co_return;
     if (car->IsECD && car->IsBroken) {  // nobody is made to pay for a known wreck
+        MarketVisit::End();
         reportPurchase(*car);
         GameManager::EnterScene(SceneId::CarsSell);
         co_return;
@@ -104,6 +106,7 @@ Routine GameBuySceneManager::BuyCar() {
     if (!guided && !canAfford(ZubKeys::GoldKey, bill.needed)) co_return;
 
     Buying = true;
+    MarketVisit::End();
     car->GetPrice = bill.price;
     if (car->IsBroken) Purchase::UnsettledWreck = bill.price;
     else Purchase::Keep(car);

@@ -1,5 +1,6 @@
 #include "core/game_data.h"
 #include "core/analytics.h"
+#include "core/money.h"
 #include "core/popularity.h"
 #include "core/reward_data.h"
 #include "core/tables/car_tables.h"
@@ -46,6 +47,7 @@ void GameData::SendEventByCoins(const std::string& type, const std::string& meth
     std::string change = ZubKeys::GetStringStr(number), left = ZubKeys::GetStringStr(amountLeft);
     Analytics::SendEventByDic(name, {{"type", type}, {"method", method}, {"number", change}, {"left", left}});
     logs::info(formatText("{0}: {1} {2} by {3}, {4} left", name, change, type, method, left));
+    Money::Reported({type, method, eventType == "Cost" ? -number : number});
 }
 
 static std::vector<std::string> tempUnlockedList = afresh(tempUnlockedList);

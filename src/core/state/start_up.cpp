@@ -1,6 +1,7 @@
 #include "config/global_settings.h"
 #include "config/platform_config.h"
 #include "core/game_data.h"
+#include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
 #include "core/selling/sell_yard.h"
 #include "core/store/player_prefs.h"
@@ -90,4 +91,5 @@ void GameData::InitGame() {
 
     noteRunningBuild();
     OrderDebt::Settle();
+    MarketVisit::UndoIfCutOff();
 }

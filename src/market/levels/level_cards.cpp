@@ -1,5 +1,6 @@
 #include "market/levels/level_cards.h"
 #include "config/localization.h"
+#include "core/market/market_visit.h"
 #include "core/analytics.h"
 #include "core/market/market.h"
 #include "core/popularity.h"
@@ -126,6 +127,7 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
     InputLock noTouches;
     float deposit = Purchase::Deposit(card->SelfCur);
     ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -deposit, true, 0.5f);
+    MarketVisit::Begin(deposit, Market::UsedFiveStarCard ? card->SelfCur.CarTypeID : "");
     card->BtnState[0]->find<ZubCommButtonView>()->setUsable(false);
     GameManager::ComCostMoneyParticle(&node(), deposit, ui::placeOf(card->BtnState[0]));
     playSound("_Sounds/money");

@@ -1,4 +1,5 @@
 #include "market/rules/offers.h"
+#include "core/market/market_visit.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/draws.h"
@@ -102,8 +103,10 @@ bool Offers::IsLessonStep(int step) {
 }
 
 Offers::Cars Offers::ForVisit() {
-    if (GameData::CurFtueStep < CheckFtueStep3 && Market::CurLevel == lessons[2].level && !Messages::CurMessage)
+    if (GameData::CurFtueStep < CheckFtueStep3 && Market::CurLevel == lessons[2].level && !Messages::CurMessage) {
         GameData::CurFtueStep = CheckFtueStep3;
+        MarketVisit::End();  // a launch leads back into the lesson, where the deposit still counts
+    }
     if (GameData::CurFtueStep == CheckFtueStep3) reportThirdLesson();
     for (const LessonOffers& lesson : lessons)
         if (GameData::CurFtueStep == lesson.step) return lessonOffers(lesson);

@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/data/saved.h"
+
+/// What the player has staked on the running visit to the market. Who walks away loses it. The offers are not saved,
+/// so when the game ends in the middle of a visit, the next launch gives the stake back.
+struct MarketVisit {
+    static inline const Saved<float> Deposit{"MarketVisitDeposit"};  ///< 0 between visits
+
+    static void Begin(float deposit, const std::string& typeOfFiveStarCard);  ///< no type: no card was used
+    static void End();                                                        ///< the stake is spent
+    static void UndoIfCutOff();
+};

@@ -1,0 +1,73 @@
+// The money loop over weeks, through kills, clock jumps and random taps. For longer, or with other luck:
+//     CAREER_SEED=$RANDOM CAREER_DAYS=365 build/unit_tests --gtest_filter='SlowCareer.*'
+#include "core/game_data.h"
+#include "core/market/market_visit.h"
+#include "core/popularity.h"
+#include "framework/game/game_manager.h"
+#include "support/career.h"
+#include "support/loaded_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+constexpr int tutorialOver = 100000;
+
+int option(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? parseInt(value).value_or(usual) : usual;
+}
+
+void playForWeeks(Career& career) {
+    career.troubles = {.mischief = 0.06f, .secondsBetweenBackKeys = 30, .secondsBetweenKills = 90, .secondsBetweenClockJumps = 50};
+    career.skipShare = 0.6f;
+    DateTime end = career.saved.clock + option("CAREER_DAYS", 21) * days;
+    int level = 0;
+    std::string wrong = career.playUntil([&] {
+        level = Popularity::CarPopularityLevel();
+        return world().clocks.device() > end;
+    });
+
+    const Auditor& books = career.auditor;
+    std::printf("%.0f min in %d launches: level %d, %d cars bought, %d sold, %d orders; Gold changed for", career.secondsPlayed / 60,
+                career.launches, level, books.bought, books.sold, books.holdings().orders);
+    for (auto& [reason, times] : books.reasons) std::printf(" %s (%d)", reason.c_str(), times);
+    std::puts("");
+    EXPECT_EQ(wrong, "");
+    EXPECT_GT(books.sold, 1);
+}
+
+void beginAsOldHand() {
+    GameData::CurFtueStep = tutorialOver;
+    ZubKeys::SetCurrency(ZubKeys::GoldKey, 150000);
+    LoadedGame::reachLevel(3);
+}
+
+TEST(SlowCareer, ANewPlayerLosesAndDoublesNothing) {
+    Career career(option("CAREER_SEED", 1));
+    playForWeeks(career);
+}
+
+TEST(SlowCareer, AnOldHandLosesAndDoublesNothing) {
+    Career career(option("CAREER_SEED", 1));
+    career.atFirstLaunch = beginAsOldHand;
+    playForWeeks(career);
+}
+
+TEST(Career, AKillInTheMarketGivesDepositAndCardBack) {
+    const std::string type = "1001000";
+    auto cards = [&] { return ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, type); };
+    Career career(1);
+    career.atFirstLaunch = [&] {
+        beginAsOldHand();
+        ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, type, 1);
+    };
+    ASSERT_EQ(career.playUntil([] { return GameManager::sceneStands(SceneId::BuyScene); }), "");
+    ASSERT_LT(career.auditor.holdings().gold, 150000);
+
+    for (int launch = 0; launch < 2; ++launch) {
+        float cardsHeld = 0;
+        ASSERT_EQ(career.playUntil([&] { return cardsHeld = cards(), true; }), "");
+        EXPECT_EQ(career.auditor.holdings().gold, 150000);
+        EXPECT_EQ(cardsHeld, 1);
+    }
+}
+}

@@ -1,0 +1,122 @@
+#include "support/auditor.h"
+#include "core/cars/car_stock.h"
+#include "core/market/market_visit.h"
+#include "core/messages/order_debt.h"
+#include "core/selling/sell_yard.h"
+#include "core/zub_keys.h"
+#include "engine/script/script.h"
+#include "market/rules/purchase.h"
+#include <cmath>
+
+namespace {
+const std::string sale = "卖车收益", purchase = "购买车辆", deposit = "收车定金", scrap = "车辆报废", refund = "挽回损失";
+
+template<class... Values> void require(bool holds, const char* otherwise, const Values&... values) {
+    if (!holds) throw ScriptFailure("the books: " + formatText(otherwise, values...));
+}
+
+/// Gold is stored in single precision.
+bool isAbout(double amount, double expected) { return std::abs(amount - expected) <= 0.51 + 3e-7 * std::abs(expected); }
+
+void enter(Holdings& holdings, const CarData& car, int port) {
+    Holdings::Car entry{car.Type, port, GameData::CarReallyPrice(car), int(car.Configuration().SellRVAddPrice),
+                        car.GetChanel == CarStock::reward};
+    require(holdings.cars.emplace(car.BuyCarNum, entry).second, "car {0} is in two places", car.BuyCarNum);
+}
+}
+
+Holdings Holdings::now() {
+    Holdings holdings{.gold = ZubKeys::GetCurrency(ZubKeys::GoldKey),
+                      .owed = OrderDebt::Owed().valueOr(ZubKeys::GoldKey),
+                      .stake = MarketVisit::Deposit,
+                      .wreck = Purchase::UnsettledWreck,
+                      .orders = GameData::MixOrderFinishNum,
+                      .cars = {}};
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) enter(holdings, *car, -1);
+    for (auto& port : SellYard::AllCarSellPortDic()) {
+        int state = port.State;
+        require(bool(port.Car()) == (state > CarSellPort::open), "port {0} belies its state {1}", port.Index, state);
+        if (port.Car()) enter(holdings, *port.Car(), port.Index);
+    }
+    return holdings;
+}
+
+void Auditor::checkLaunch() {
+    Money::Reported.set(this, [this](const Money::Entry& entry) {
+        if (entry.currency == ZubKeys::GoldKey) entries.push_back(entry);
+    });
+    Holdings now = Holdings::now();
+    if (std::exchange(launchedBefore, true)) {
+        float due = std::max(last.gold + last.owed, 0.f) + last.stake;
+        require(isAbout(now.gold, due), "the launch finds {0} Gold in place of {1}", now.gold, due);
+        require(now.cars == last.cars, "the launch finds {0} cars, other than the {1} that there were", now.cars.size(),
+                last.cars.size());
+        require(now.wreck == last.wreck, "the launch has forgotten a wreck");
+    }
+    entries.clear();
+    last = now;
+}
+
+void Auditor::checkFrame() {
+    Holdings now = Holdings::now();
+    checkGold(now);
+    checkCarsGone(now);
+    checkCarsCome(now);
+    for (auto& entry : std::exchange(entries, {})) ++reasons[entry.reason];
+    last = now;
+}
+
+void Auditor::checkGold(const Holdings& now) const {
+    double due = last.gold;
+    std::string journal;
+    for (auto& entry : entries) {
+        due = std::max(due + entry.change, 0.0);
+        journal += formatText(" {0} {1}", entry.reason, entry.change);
+    }
+    bool settlesDebt = now.owed == 0 && isAbout(now.gold, due + last.owed);
+    require(isAbout(now.gold, due) || settlesDebt, "Gold went from {0} to {1}, with these reports:{2}", last.gold,
+            now.gold, journal);
+
+    for (float paid : reported(deposit))
+        require(last.stake == 0, "a deposit of {0} is taken while another stands", -paid);
+    size_t settlements = reported(scrap).size() + reported(refund).size();
+    require(settlements == (last.wreck > 0 && now.wreck != last.wreck), "a wreck is paid for {0} times", settlements);
+}
+
+void Auditor::checkCarsGone(const Holdings& now) {
+    std::vector<float> earnings = reported(sale);
+    for (auto& [number, car] : last.cars) {
+        if (now.cars.contains(number)) continue;
+        if (car.port < 0) {
+            require(now.orders > last.orders, "car {0} of type {1} has vanished", number, car.type);
+            continue;
+        }
+        auto price = std::ranges::find_if(earnings, [&](float earned) {
+            return earned >= float(car.worth) && earned <= float(car.worth) + 1.1f * float(car.rushBonus) + 1;
+        });
+        require(price != earnings.end(), "car {0} has left its port without bringing {1}", number, car.worth);
+        earnings.erase(price);
+        ++sold;
+    }
+    require(earnings.empty(), "a sale is paid without a car");
+}
+
+void Auditor::checkCarsCome(const Holdings& now) {
+    int goods = now.wreck != last.wreck && now.wreck > 0;
+    for (auto& [number, car] : now.cars) {
+        if (last.cars.contains(number)) continue;
+        require(numbersUsed.insert(number).second, "car {0} has come back", number);
+        goods += !car.isGift && now.orders == last.orders;
+    }
+    int purchases = int(reported(purchase).size());
+    require(goods == purchases, "{0} cars have come for {1} payments", goods, purchases);
+    require(purchases == 0 || now.stake == 0, "the deposit of a bought car would be given back");
+    bought += purchases;
+}
+
+std::vector<float> Auditor::reported(const std::string& reason) const {
+    std::vector<float> changes;
+    for (auto& entry : entries)
+        if (entry.reason == reason) changes.push_back(entry.change);
+    return changes;
+}

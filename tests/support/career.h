@@ -1,0 +1,48 @@
+#pragma once
+#include "debug/trader/trader.h"
+#include "support/auditor.h"
+#include "engine/data/date_time.h"
+
+/// All that outlasts the end of the program.
+struct SavedGame {
+    std::map<std::string, std::string> files;
+    DateTime clock = DateTime::of(2024, 3, 5, 12);
+
+    static SavedGame now();  ///< what a kill after this frame would leave
+};
+
+/// One player's game over many launches. The trader plays, the auditor checks every frame, and the rest goes wrong.
+///     Career career(seed);
+///     career.troubles = {.mischief = 0.1f, .secondsBetweenKills = 60};
+///     EXPECT_EQ(career.playUntil([] { return GameData::CurFtueStep >= 80000; }), "");
+class Career {
+public:
+    struct Troubles {
+        float mischief = 0;                ///< share of the moves in whose place a monkey taps and drags
+        float secondsBetweenBackKeys = 0;  ///< on average, as the next two; 0 is never
+        float secondsBetweenKills = 0;
+        float secondsBetweenClockJumps = 0;  ///< mostly on, with the game put away or not; sometimes back
+        /// Scenes load for seconds, the finger is heard seldom, and the device's clock outruns the frames.
+        bool slowMachine = false;
+    };
+
+    explicit Career(int seed, SavedGame saved = {}) : saved(std::move(saved)), chance(seed) {}
+
+    /// Launches the game as often as it takes, and kills it at the goal. Returns what went wrong, or nothing.
+    std::string playUntil(const std::function<bool()>& goal);
+
+    Troubles troubles;
+    float skipShare = 0;  ///< of the repairs
+    std::function<void()> atFirstLaunch, afterFrame;  ///< the books are loaded in both
+
+    SavedGame saved;
+    Auditor auditor;
+    int launches = 0;
+    double secondsPlayed = 0;
+
+private:
+    class Launch;
+    Random chance;
+    double lastProgressAt = 0;
+    int lastProgress = -1;
+};
