@@ -14,9 +14,15 @@ PACES = ("clumsy", "quick")
 ACTIVITIES = ("tutorial", "market", "inspect", "reroll", "room", "yard", "chat", "claim")
 OPERATIONS = (10, 15, 20, 30, 35, 38, 50, 60, 70, 80, 90, 100, 110, 120)
 
-# A new player meets few tools; one of level 8 meets them all.
-SITTINGS = ("boot\ntrade {seconds} {pace}\n",
-            "launch CarsSell step 100000\ngive currency Gold 3000000\ngive currency Popularity 25000\ntrade {seconds} {pace}\n")
+# A new player, and one of level 8 who begins with a car that needs every tool.
+SITTINGS = ("""boot
+               trade {seconds} {pace}""",
+            """launch CarsSell step 100000
+               give currency Gold 3000000
+               give currency Popularity 25000
+               repair 1001000 Bubble Water ChangeBumper SheetMetal:01 Rust Scratch ChangeWheel AddOil AddElectricity \
+                   ChangeAirChip ChangeOilChip GlassWater AntiFreeze Ignition
+               trade {seconds} {pace}""")
 
 
 def play(script, seed):
@@ -48,13 +54,13 @@ def table(pace, means):
 
 def main():
     parser = argparse.ArgumentParser(description=__doc__)
-    parser.add_argument("--minutes", type=int, default=90, help="of the game, for each of a player's two sittings")
+    parser.add_argument("--minutes", type=int, default=45, help="of the game, for each of a player's two sittings")
     parser.add_argument("--seed", type=int, default=1)
     arguments = parser.parse_args()
     model = MODEL.read_text()
     for pace in PACES:
         measured = table(pace, measure(pace, arguments.minutes, arguments.seed))
-        print(measured)
+        print(measured, flush=True)
         model = re.sub(rf"\[time\.{pace}\]\n(.+\n)*", measured, model)
     MODEL.write_text(model)
 

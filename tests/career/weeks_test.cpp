@@ -17,9 +17,9 @@ int option(const char* name, int usual) {
 }
 
 void playForWeeks(Career& career) {
-    career.troubles = {.mischief = 0.06f, .secondsBetweenBackKeys = 30, .secondsBetweenKills = 90, .secondsBetweenClockJumps = 50};
+    career.troubles = {.mischief = 0.06f, .secondsBetweenBackKeys = 30, .secondsBetweenKills = 90, .secondsBetweenClockJumps = 30};
     career.skipShare = 0.6f;
-    DateTime end = career.saved.clock + option("CAREER_DAYS", 21) * days;
+    DateTime end = career.saved.clock + option("CAREER_DAYS", 14) * days;
     int level = 0;
     std::string wrong = career.playUntil([&] {
         level = Popularity::CarPopularityLevel();

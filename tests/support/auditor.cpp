@@ -10,6 +10,7 @@
 
 namespace {
 const std::string sale = "卖车收益", purchase = "购买车辆", deposit = "收车定金", scrap = "车辆报废", refund = "挽回损失";
+const std::string orderReward = "订单完成收益", levelReward = "等级奖励";
 
 template<class... Values> void require(bool holds, const char* otherwise, const Values&... values) {
     if (!holds) throw ScriptFailure("the books: " + formatText(otherwise, values...));
@@ -63,6 +64,7 @@ void Auditor::checkFrame() {
     checkCarsGone(now);
     checkCarsCome(now);
     for (auto& entry : std::exchange(entries, {})) ++reasons[entry.reason];
+    checkRewards(now);
     last = now;
 }
 
@@ -112,6 +114,13 @@ void Auditor::checkCarsCome(const Holdings& now) {
     require(goods == purchases, "{0} cars have come for {1} payments", goods, purchases);
     require(purchases == 0 || now.stake == 0, "the deposit of a bought car would be given back");
     bought += purchases;
+}
+
+/// A video may double a level's reward, which is then reported twice.
+void Auditor::checkRewards(const Holdings& now) const {
+    auto times = [this](const std::string& reason) { return reasons.contains(reason) ? reasons.at(reason) : 0; };
+    require(times(orderReward) <= now.orders, "more orders are paid than finished");
+    require(times(levelReward) <= 2 * (SellYard::CurLevel - 1), "more levels are paid than reached");
 }
 
 std::vector<float> Auditor::reported(const std::string& reason) const {

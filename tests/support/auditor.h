@@ -38,6 +38,7 @@ private:
     void checkGold(const Holdings& now) const;
     void checkCarsGone(const Holdings& now);
     void checkCarsCome(const Holdings& now);
+    void checkRewards(const Holdings& now) const;
     std::vector<float> reported(const std::string& reason) const;
 
     Holdings last;

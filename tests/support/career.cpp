@@ -94,7 +94,7 @@ private:
     }
 
     void jumpClock() {
-        constexpr int64_t jumps[] = {-days, -10 * minutes, 4 * minutes, 40 * minutes, 3 * hours, 9 * hours, days, 2 * days};
+        constexpr int64_t jumps[] = {-days, -10 * minutes, 4 * minutes, 40 * minutes, 3 * hours, 9 * hours, days, 2 * days, 4 * days};
         bool putAway = chance.share() < 0.7f;
         if (putAway) game.world.appPaused(true);
         game.now = game.now + jumps[chance.whole(0, std::size(jumps))];

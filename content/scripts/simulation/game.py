@@ -19,6 +19,7 @@ class Player:
     taps_videos: bool
     spends_coins: bool
     skip_share: float      # of the repairs, from level 3 on
+    skill: float = 0.5     # 0 takes the measured times of the clumsy player, 1 those of the quick one
 
     @property
     def rushes(self):
@@ -59,10 +60,17 @@ class LevelReached(NamedTuple):
     purse: float           # cash in P of that level
 
 
+def blend(first, second, share):
+    """Of two numbers, or of two tables of them."""
+    if isinstance(first, dict):
+        return {key: blend(value, second[key], share) for key, value in first.items()}
+    return first + (second - first) * share
+
+
 class Game:
     def __init__(self, economy, player, seed=1):
         self.economy, self.model, self.player, self.random = economy, economy.model, player, random.Random(seed)
-        self.seconds = self.model["time"]
+        self.seconds = self.model["time"] | blend(self.model["time"]["clumsy"], self.model["time"]["quick"], player.skill)
         self.now, self.played = 8 * HOUR, 0               # seconds since midnight of day 1; seconds of play
         self.cash = self.coins = self.popularity = 0.0
         self.level, self.lesson = 1, Lesson.FIRST_CAR

@@ -10,13 +10,13 @@ from .days import play, serve_customer
 from .game import HOUR, PLAYERS, Game, Lesson
 from .trade import collect, tend_yard, visit_market
 
-LONGEST_GAP, LONGEST_WAIT = 420, 180                     # seconds, in the first hour
+LONGEST_GAP, LONGEST_WAIT = 420, 60                      # seconds, in the first hour
 CUSTOMERS_OVER_CARS = 1.5
 MEASURED_LEVELS = (2, 4, 7, 10, 13)
 
 
 class FirstHour(NamedTuple):
-    """The worst of fifteen games."""
+    """The worst of fifteen games, played by clumsy, middling and quick hands."""
     gap: float             # seconds without anything new
     wait: float
     choices: int
@@ -34,7 +34,7 @@ def first_hour_game(economy, player, seed=1):
 
 def first_hour(economy, player):
     gaps, waits, choices = [], [0], []
-    for game in (first_hour_game(economy, player, seed) for seed in range(1, 16)):
+    for game in (first_hour_game(economy, replace(player, skill=seed % 3 / 2), seed) for seed in range(1, 16)):
         times = sorted({0, *(news.played for news in game.news if news.played < HOUR), min(HOUR, game.played)})
         gaps += [later - earlier for earlier, later in zip(times, times[1:])]
         waits += [seconds for played, seconds in game.waits if played < HOUR]

@@ -79,7 +79,7 @@ Trader::Move Trader::choose() {
     reads = false;
     if (!ui::takesTouches() || !ZubEvents::enableUiTouch) return {};
     if (GameManager::InLoading || !GameManager::GameEntered) return tapFirst({"StartBtn", "GameCADPAPopup/CloseBtn"});
-    if (auto popup = popupInTheWay()) return popup->handleBackEvent ? inPopup(*popup) : Move();
+    if (auto popup = popupInTheWay()) return popup->scaleParent->takesInput ? inPopup(*popup) : Move();
     if (GameManager::inScene(SceneId::CarsSell)) return inYard();
     if (GameManager::inScene(SceneId::BuyScene)) return inMarket();
     if (GameManager::inScene(SceneId::Repair)) return inWorkshop();
