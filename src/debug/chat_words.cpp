@@ -47,7 +47,8 @@ void playChat(ScriptLine& line, ScriptPlayer& player) {
     int taps = line.accept("answers") ? line.whole() : mostTaps;
     player.waitFor({chatIsOnScreen}, "an open chat");
     for (int tapped = 0;; ++tapped) {
-        player.waitFor({[] { return !chatIsOnScreen() || nextPointInChat(); }}, "an answer to tap, or the end of the chat");
+        player.waitFor({[] { return !chatIsOnScreen() || nextPointInChat(); }},
+                       "an answer to tap, or the end of the chat");
         if (!chatIsOnScreen()) return;
         if (tapped == mostTaps) throw ScriptFailure("the chat does not end");
         player.pass(0.5);  // until the keys stand still

@@ -80,10 +80,8 @@ TEST_P(SlowLessons, GoOnFromEverySaveThatAKillCanLeave) {
 
 TEST_P(SlowLessons, EndWhateverGoesWrong) {
     const std::pair<const char*, Career::Troubles> cases[] = {
-        {"back keys", {.secondsBetweenBackKeys = 0.7f}},
-        {"wrong taps", {.mischief = 0.3f}},
-        {"a slow machine", {.slowMachine = true}},
-        {"a wild clock", {.secondsBetweenClockJumps = 15}},
+        {"back keys", {.secondsBetweenBackKeys = 0.7f}}, {"wrong taps", {.mischief = 0.3f}},
+        {"a slow machine", {.slowMachine = true}},       {"a wild clock", {.secondsBetweenClockJumps = 15}},
         {"all at once", {0.1f, 5, 60, 40, true}},
     };
     int seed = 0;

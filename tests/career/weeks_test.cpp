@@ -17,7 +17,8 @@ int option(const char* name, int usual) {
 }
 
 void playForWeeks(Career& career) {
-    career.troubles = {.mischief = 0.06f, .secondsBetweenBackKeys = 30, .secondsBetweenKills = 90, .secondsBetweenClockJumps = 30};
+    career.troubles = {
+        .mischief = 0.06f, .secondsBetweenBackKeys = 30, .secondsBetweenKills = 90, .secondsBetweenClockJumps = 30};
     career.skipShare = 0.6f;
     DateTime end = career.saved.clock + option("CAREER_DAYS", 14) * days;
     int level = 0;
@@ -27,8 +28,8 @@ void playForWeeks(Career& career) {
     });
 
     const Auditor& books = career.auditor;
-    std::printf("%.0f min in %d launches: level %d, %d cars bought, %d sold, %d orders; Gold changed for", career.secondsPlayed / 60,
-                career.launches, level, books.bought, books.sold, books.holdings().orders);
+    std::printf("%.0f min in %d launches: level %d, %d cars bought, %d sold, %d orders; Gold changed for",
+                career.secondsPlayed / 60, career.launches, level, books.bought, books.sold, books.holdings().orders);
     for (auto& [reason, times] : books.reasons) std::printf(" %s (%d)", reason.c_str(), times);
     std::puts("");
     EXPECT_EQ(wrong, "");

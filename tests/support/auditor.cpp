@@ -9,7 +9,8 @@
 #include <cmath>
 
 namespace {
-const std::string sale = "卖车收益", purchase = "购买车辆", deposit = "收车定金", scrap = "车辆报废", refund = "挽回损失";
+const std::string sale = "卖车收益", purchase = "购买车辆", deposit = "收车定金", scrap = "车辆报废",
+                  refund = "挽回损失";
 const std::string orderReward = "订单完成收益", levelReward = "等级奖励";
 
 template<class... Values> void require(bool holds, const char* otherwise, const Values&... values) {

@@ -14,10 +14,10 @@ struct Holdings {
         bool operator==(const Car&) const = default;
     };
     float gold = 0;
-    float owed = 0;   ///< by a chat that runs
-    float stake = 0;  ///< the deposit of a running visit to the market
-    int wreck = 0;    ///< the price of one that is not settled
-    int orders = 0;   ///< finished so far
+    float owed = 0;           ///< by a chat that runs
+    float stake = 0;          ///< the deposit of a running visit to the market
+    int wreck = 0;            ///< the price of one that is not settled
+    int orders = 0;           ///< finished so far
     std::map<int, Car> cars;  ///< by number
 
     static Holdings now();  ///< throws when a car is in two places, or a port belies its state

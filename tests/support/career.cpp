@@ -94,7 +94,8 @@ private:
     }
 
     void jumpClock() {
-        constexpr int64_t jumps[] = {-days, -10 * minutes, 4 * minutes, 40 * minutes, 3 * hours, 9 * hours, days, 2 * days, 4 * days};
+        constexpr int64_t jumps[] = {-days,     -10 * minutes, 4 * minutes, 40 * minutes, 3 * hours,
+                                     9 * hours, days,          2 * days,    4 * days};
         bool putAway = chance.share() < 0.7f;
         if (putAway) game.world.appPaused(true);
         game.now = game.now + jumps[chance.whole(0, std::size(jumps))];
@@ -121,8 +122,8 @@ std::string Career::playUntil(const std::function<bool()>& goal) {
             saved = SavedGame::now();
             if (end.atGoal) return "";
         } catch (const ScriptFailure& failure) {
-            return formatText("{0}\n  in launch {1}, after {2:F0} s of play, at step {3}\n{4}", failure.what(), launches,
-                              secondsPlayed, GameData::CurFtueStep.get(), describeScreen());
+            return formatText("{0}\n  in launch {1}, after {2:F0} s of play, at step {3}\n{4}", failure.what(),
+                              launches, secondsPlayed, GameData::CurFtueStep.get(), describeScreen());
         }
     }
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "debug/trader/trader.h"
-#include "support/auditor.h"
 #include "engine/data/date_time.h"
+#include "support/auditor.h"
 
 /// All that outlasts the end of the program.
 struct SavedGame {
@@ -32,7 +32,7 @@ public:
     std::string playUntil(const std::function<bool()>& goal);
 
     Troubles troubles;
-    float skipShare = 0;  ///< of the repairs
+    float skipShare = 0;                              ///< of the repairs
     std::function<void()> atFirstLaunch, afterFrame;  ///< the books are loaded in both
 
     SavedGame saved;

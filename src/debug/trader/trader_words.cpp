@@ -11,7 +11,8 @@ namespace {
 constexpr int stepOfFirstRepair = 20000;
 
 bool isOpen(const std::string& popup) {
-    return std::ranges::any_of(ZubDialogManager::existPopupList(), [&](auto& each) { return each->node().name == popup; });
+    return std::ranges::any_of(ZubDialogManager::existPopupList(),
+                               [&](auto& each) { return each->node().name == popup; });
 }
 
 /// Books every frame to what the player is busy with, by the names of `[time]` in the economy's model; the empty name
@@ -68,7 +69,8 @@ private:
         if (doing == "inspect") return rises(doing, market->ECDIng);
         if (doing == "market") return rises(doing, GameBuySceneManager::EnterBuySceneCount);
         if (doing == "chat") return rises(doing, GameData::MixOrderFinishNum);
-        if (doing == "room") return rises(doing, GameRepairRoomManager::Instance && GameRepairRoomManager::Instance->Finishing());
+        if (doing == "room")
+            return rises(doing, GameRepairRoomManager::Instance && GameRepairRoomManager::Instance->Finishing());
         if (doing == "yard") return rises(doing, Market::AllCarSales());
         return doing != last;
     }
