@@ -32,6 +32,7 @@ struct Road {
     int from, goal;
     std::function<void()> prepare;  ///< what the steps before have left
 };
+void PrintTo(const Road& road, std::ostream* out) { *out << road.name; }
 
 /// The second purchase is for saves of older builds; the third lesson comes with the first visit to a level 2 market.
 const Road roads[] = {
@@ -93,5 +94,5 @@ TEST_P(SlowLessons, EndWhateverGoesWrong) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Slow, SlowLessons, testing::ValuesIn(roads), [](auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(Slow, SlowLessons, testing::ValuesIn(roads));
 }
