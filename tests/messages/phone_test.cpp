@@ -4,6 +4,7 @@
 #include "core/messages/message_clock.h"
 #include "core/messages/order_debt.h"
 #include "core/tasks/tasks.h"
+#include "engine/space/prop.h"
 #include "framework/widgets/ui_layer.h"
 #include "messages/phone_game.h"
 #include "support/screen_check.h"
@@ -178,6 +179,15 @@ TEST(Phone, ADragTurnsAPhotoAndATapPutsItBack) {
     EXPECT_NE(orbit->yaw, yaw);
     game.run("tap 384 700 \n wait gone ComDialogTexturePopup");
     EXPECT_EQ(orbit->yaw, yaw);
+}
+
+TEST(Phone, ATurningPhotoIsNeverTakenInAPlaceThatHasOnlyAFront) {
+    LoadedGame game;
+    auto placeOf = [](int index, bool still) {
+        return ComCarCreateRT::Create(LoadedGame::newCar("1001000"), index, still)->node().findBelow<Place>()->model;
+    };
+    EXPECT_EQ(placeOf(2, true), "models/places/market");
+    for (int index = 1; index <= 9; ++index) EXPECT_FALSE(placeOf(index, false).starts_with("models/places/market"));
 }
 
 TEST(PhoneList, ARefreshFillsTheOrdersForCoins) {
