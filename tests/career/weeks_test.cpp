@@ -36,10 +36,10 @@ void playForWeeks(Career& career) {
     EXPECT_GT(books.sold, 1);
 }
 
-void beginAsOldHand() {
+void beginAsOldHand(int level, float gold) {
     GameData::CurFtueStep = tutorialOver;
-    ZubKeys::SetCurrency(ZubKeys::GoldKey, 150000);
-    LoadedGame::reachLevel(3);
+    ZubKeys::SetCurrency(ZubKeys::GoldKey, gold);
+    LoadedGame::reachLevel(level);
 }
 
 TEST(SlowCareer, ANewPlayerLosesAndDoublesNothing) {
@@ -49,7 +49,7 @@ TEST(SlowCareer, ANewPlayerLosesAndDoublesNothing) {
 
 TEST(SlowCareer, AnOldHandLosesAndDoublesNothing) {
     Career career(option("CAREER_SEED", 1));
-    career.atFirstLaunch = beginAsOldHand;
+    career.atFirstLaunch = [] { beginAsOldHand(option("CAREER_LEVEL", 7), 1500000); };
     playForWeeks(career);
 }
 
@@ -58,7 +58,7 @@ TEST(Career, AKillInTheMarketGivesDepositAndCardBack) {
     auto cards = [&] { return ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, type); };
     Career career(1);
     career.atFirstLaunch = [&] {
-        beginAsOldHand();
+        beginAsOldHand(3, 150000);
         ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, type, 1);
     };
     ASSERT_EQ(career.playUntil([] { return GameManager::sceneStands(SceneId::BuyScene); }), "");
