@@ -30,7 +30,7 @@ struct ListeningChat : OrderChat {
         carWasOwned = CarStock::Owns(*GameData::CurCar);
         ZubEvents::MessageFinishAc(Messages::CurMessage);
     }
-    void onFirstFrame() override {}
+    void ProcessStart() override {}
 };
 }
 

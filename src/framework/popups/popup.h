@@ -42,7 +42,8 @@ public:
 
     void setClosedByBackground(bool closes);  ///< whether a tap beside the popup closes it
 
-    void onCreate() override;
-    void onFirstFrame() override;
+    // Without these two a popup would block the screen unseen: override `ProcessAwake` and `ProcessStart` instead.
+    void onCreate() final;
+    void onFirstFrame() final;
     void onDestroy() override;
 };
