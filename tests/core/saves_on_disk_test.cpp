@@ -1,3 +1,4 @@
+#include "engine/data/save_folder.h"
 #include "fuzz/outside_texts.h"
 #include "support/loaded_game.h"
 #include <chrono>
@@ -36,22 +37,28 @@ protected:
     }
 
     const std::string folder = programFolder() + "/test-saves-" + std::to_string(getpid());
-    DiskFiles disk{folder};
+    SaveFolder disk{folder};
 };
 
-/// Counts on in both files without end, and tells each number once both hold it.
-[[noreturn]] void saveUntilKilled(volatile int& confirmed) {
+/// Counts on in both files, and tells each number once both hold it.
+[[noreturn]] void saveUntilKilled(volatile int& confirmed, bool inFrames) {
     for (int number = confirmed + 1;; ++number) {
-        GameData::TotalTime = number;
-        GameData::SaveData->CarNum = number;
-        GameData::SaveCarRecord();
+        auto save = [number] {
+            GameData::TotalTime = number;
+            GameData::SaveData->CarNum = number;
+            GameData::SaveCarRecord();
+        };
+        if (inFrames) {
+            world().input.push_back(save);
+            world().frame();
+        } else save();
         confirmed = number;
     }
 }
 }
 
 // KILL_TEST_SECONDS=3600 makes an hour of it.
-TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgress) {
+TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgressAndNeverHalfAFrame) {
     playForLong();
     void* shared = mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     volatile int& confirmed = *static_cast<int*>(shared);
@@ -63,9 +70,10 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgress) {
     int kills = 0;
     for (; Clock::now() < end; ++kills) {
         int before = confirmed;
+        bool inFrames = kills % 2;
         pid_t game = fork();
         ASSERT_GE(game, 0);
-        if (game == 0) saveUntilKilled(confirmed);
+        if (game == 0) saveUntilKilled(confirmed, inFrames);
         while (confirmed == before) {  // a kill before the saving has begun would prove nothing
             ASSERT_EQ(waitpid(game, nullptr, WNOHANG), 0);
             usleep(200);
@@ -74,6 +82,7 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgress) {
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
 
+        SaveFolder nextLaunch(folder);
         forgetBooks();
         GameData::InitCarConfigurationGLD();
         ASSERT_TRUE(GameData::ReadCarRecord(savedFile("carrecf.rec")));
@@ -81,9 +90,33 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgress) {
         ASSERT_EQ(GameData::GetPartAmount("30399"), 399);
         for (int stored : {GameData::TotalTime.get(), GameData::SaveData->CarNum})
             ASSERT_TRUE(stored == confirmed || stored == confirmed + 1) << stored << " after " << confirmed;
+        if (inFrames) ASSERT_EQ(GameData::TotalTime, GameData::SaveData->CarNum);
     }
     std::printf("%d kills during %d saves\n", kills, 2 * (confirmed - first));
     munmap(shared, sizeof(int));
+}
+
+TEST_F(SavesOnDisk, AStepThatNeverEndedIsTakenBackWhole) {
+    auto contentOf = [&](const std::string& name) {
+        std::string content = "absent";
+        disk.read(name, content);
+        return content;
+    };
+    disk.beginStep();
+    for (auto name : {"changed", "removed", "moved"}) disk.write(name, "old");
+    disk.endStep();
+
+    disk.beginStep();
+    disk.write("changed", "new");
+    disk.write("changed", "newer");
+    disk.write("cache/added.png", "new");
+    disk.remove("removed");
+    disk.rename("moved", "aside");
+    EXPECT_EQ(contentOf("changed"), "newer");
+
+    SaveFolder nextLaunch(folder);
+    for (auto name : {"changed", "removed", "moved"}) EXPECT_EQ(contentOf(name), "old") << name;
+    for (auto name : {"cache/added.png", "aside"}) EXPECT_EQ(contentOf(name), "absent") << name;
 }
 
 TEST_F(SavesOnDisk, AWriteThatFailsIsReportedAndLeavesTheOldFile) {
@@ -104,8 +137,12 @@ TEST_F(SavesOnDisk, LoadingAndWritingAreQuick) {
         forgetBooks();
         GameData::InitGame();
     });
-    double writes = millisecondsOf([] {
-        for (int i = 0; i < 100; ++i) GameData::TotalTime += 1;
+    double writes = millisecondsOf([&] {
+        for (int frame = 0; frame < 50; ++frame) {
+            disk.beginStep();
+            for (int i = 0; i < 2; ++i) GameData::TotalTime += 1;
+            disk.endStep();
+        }
     });
     std::printf("start-up load %.1f ms, a hundred writes %.1f ms\n", load, writes);
     EXPECT_LT(load, 1000);

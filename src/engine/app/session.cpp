@@ -1,4 +1,5 @@
 #include "engine/app/session.h"
+#include "engine/data/save_folder.h"
 #include "engine/device/display.h"
 #include "engine/device/services.h"
 #include "engine/draw/renderer.h"
@@ -8,7 +9,7 @@
 static std::unique_ptr<Files> savedFilesIn(const std::string& folder) {
     if (folder.empty()) return std::make_unique<MemoryFiles>();
     std::filesystem::create_directories(folder);
-    return std::make_unique<DiskFiles>(folder);
+    return std::make_unique<SaveFolder>(folder);
 }
 
 Session::Session(const Options& options) : size(options.size), saved(savedFilesIn(options.saveFolder)) {

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/data/afresh.h"
+#include "engine/data/files.h"
 #include <utility>
 
 static World* current = nullptr;
@@ -45,6 +46,7 @@ void World::frame() {
     clocks.game += frameLength * clocks.scale;
     clocks.real += frameLength;
 
+    savedFiles().beginStep();
     mailbox.deliver();
     takeInput();
     firstSteps();
@@ -59,6 +61,7 @@ void World::frame() {
     routines.run(Routines::Moment::frameEnd);
     destroyDoomed();
     if (sceneLoading()) loadScene();
+    savedFiles().endStep();
 }
 
 void World::takeInput() {

@@ -70,8 +70,8 @@ bool DiskFiles::write(const std::string& name, const std::string& content) {
     std::string draft = name + ".new";
     std::error_code seenByTheWrite;
     std::filesystem::create_directories(std::filesystem::path(pathOf(name)).parent_path(), seenByTheWrite);
-    if (writeWhole(pathOf(draft), content) && rename(draft, name)) return true;
-    remove(draft);
+    if (writeWhole(pathOf(draft), content) && DiskFiles::rename(draft, name)) return true;
+    DiskFiles::remove(draft);
     return false;
 }
 

@@ -12,6 +12,9 @@ public:
     virtual void remove(const std::string& name) = 0;
     virtual std::vector<std::string> list(const std::string& ending) const = 0;
     virtual bool rename(const std::string& name, const std::string& newName);
+    /// What changes between these two belongs together; each frame is such a step. See `SaveFolder`.
+    virtual void beginStep() {}
+    virtual void endStep() {}
 
     bool has(const std::string& name) const;  ///< even if it cannot be read
     /// Gives an unreadable file a free name with the same ending, "cars.unreadable-1.rec", and reports that.
@@ -44,8 +47,10 @@ public:
     std::vector<std::string> list(const std::string& ending) const override;
     bool rename(const std::string& name, const std::string& newName) override;
 
-private:
+protected:
     std::string pathOf(const std::string& name) const { return folder + "/" + name; }
+
+private:
     std::string folder;
 };
 
