@@ -2,7 +2,7 @@
 # among all checkouts of a machine.
 set(library_headers <algorithm> <array> <cmath> <coroutine> <functional> <map> <memory> <optional> <set> <span>
   <string> <unordered_map> <vector> <glm/glm.hpp> <glm/gtc/quaternion.hpp>)
-set(engine_headers <engine/engine.h> <engine/space/space.h>)
+set(engine_headers <engine/engine.h>)
 
 find_program(CCACHE ccache)
 if(CCACHE)

@@ -39,6 +39,7 @@ class Content:
     def __init__(self, project, generated):
         resources = project / "res"
         files = [file.relative_to(resources) for file in resources.rglob("*") if file.is_file()]
+        files = [Path(*file.parts[1:]) if file.parts[0] == "_Named" else file for file in files]
         self.files = {name for file in files for name in (str(file), str(file.with_suffix("")))}
         self.folders = {}  # the kind of file that each holds
         for file in files:
@@ -130,7 +131,7 @@ def lacking(project, generated):
     content = Content(project, generated)
     wishes = [*wishes_of_code(project, content), *wishes_of_scenes(project), *wishes_of_sheets(generated, content)]
     for file in sorted((project / "res").rglob("*.xml")):
-        if file.name != "Styles.xml":
+        if not file.relative_to(project / "res").parts[0].startswith("Styles"):
             wishes += wishes_of_template(file, project, content)
     firsts = {wish.name: wish for wish in reversed(wishes)}
     return sorted(wish for wish in firsts.values() if not content.has(wish))

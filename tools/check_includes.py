@@ -6,6 +6,9 @@
 SOURCES is the folder that holds the house. PAGE shows the house in a block marked "house": one floor a line, the roof
 first, folders before the "#". A file may include its own folder and the floors below; folders on one floor do not know
 each other. Files beside the folders, such as main.cpp, see everything. No header may lead back to itself.
+
+It also reports a top-level type that is defined twice, which the linker would merge without a word, and one of a source
+file that no header announces and no unnamed namespace hides.
 """
 import re
 import sys
@@ -13,6 +16,9 @@ from collections import deque
 from pathlib import Path
 
 INCLUDE = re.compile(r'\s*#\s*include\s*"([^"]+)"')
+
+DEFINITION = re.compile(r"(?:class|struct|enum class|enum) (\w+)(?: final)?(?: :[^:;][^;]*)?(?: \{|$)")
+ANNOUNCEMENT = re.compile(r"\b(?:class|struct) (\w+);")
 
 
 def read_house(page):
@@ -71,11 +77,33 @@ def circles(includes):
             yield "circle: " + ", ".join(f"{a}:{steps[a][b]} includes {b}" for a, b in zip(way, way[1:]))
 
 
+def top_level_types(root):
+    """(file, line, name) of each type outside all namespaces. The formatter begins them at the start of a line."""
+    for file in sorted([*root.rglob("*.h"), *root.rglob("*.cpp")]):
+        text = re.sub(r'R"(\w*)\(.*?\)\1"|//[^\n]*|\'(?:\\.|[^\'\\])\'|"(?:\\.|[^"\\\n])*"',
+                      lambda found: "\n" * found[0].count("\n"), file.read_text(encoding="utf-8"), flags=re.S)
+        depth = 0
+        for line, words in enumerate(text.splitlines(), 1):
+            if depth == 0 and (match := DEFINITION.match(words)):
+                yield file.relative_to(root), line, match[1]
+            depth += words.count("{") - words.count("}")
+
+
+def clashes(root):
+    announced = {name for file in root.rglob("*.h") for name in ANNOUNCEMENT.findall(file.read_text(encoding="utf-8"))}
+    firsts = {}
+    for file, line, name in top_level_types(root):
+        if (first := firsts.setdefault(name, f"{file}:{line}")) != f"{file}:{line}":
+            yield f"{file}:{line}: {name} is defined at {first} already"
+        elif file.suffix == ".cpp" and name not in announced:
+            yield f"{file}:{line}: {name} has no header, so it belongs in an unnamed namespace"
+
+
 def main(sources, page=Path(__file__).parent.parent / "docs/architecture.md"):
     includes = list(read_includes(Path(sources).resolve()))
     if not includes:
         sys.exit(f"{sources}: no sources that include each other")
-    problems = [*wrong_ways(includes, read_house(Path(page))), *circles(includes)]
+    problems = [*wrong_ways(includes, read_house(Path(page))), *circles(includes), *clashes(Path(sources).resolve())]
     print("\n".join(problems) or f"{len(includes)} includes, all downwards, no circle")
     return bool(problems)
 

@@ -26,7 +26,7 @@ def draw(group, index):
     picture = PICTURES[group][index]
     full = subprocess.run(['rsvg-convert'], input=document(picture).encode(), stdout=subprocess.PIPE, check=True).stdout
     small = subprocess.run(['pngquant', '--strip', '--speed', '4', '-'], input=full, stdout=subprocess.PIPE, check=True).stdout
-    file = RES / f'{picture.path}.png'
+    file = RES / ('' if '/' in picture.path else '_Named') / f'{picture.path}.png'
     file.parent.mkdir(exist_ok=True)
     file.write_bytes(small)
     return file

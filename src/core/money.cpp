@@ -5,6 +5,8 @@
 #include "core/zub_keys.h"
 #include "engine/data/saved.h"
 #include <algorithm>
+#include <cmath>
+#include "core/game_data.h"
 
 namespace {
 constexpr float mostStored = 2147483648.0f;
@@ -16,7 +18,17 @@ void countGemSpending() {
 }
 }
 
-void Money::Add(const std::string& currency, float change) {
+void Money::add(const std::string& currency, float change, const std::string& reason) {
+    book(currency, change);
+    report(currency, change, reason);
+}
+
+void Money::report(const std::string& currency, float change, const std::string& reason) {
+    // By the sign bit, so that a price of nothing is still a cost.
+    if (!reason.empty()) GameData::SendEventByCoins(currency, reason, std::abs(change), std::signbit(change) ? "Cost" : "Get");
+}
+
+void Money::book(const std::string& currency, float change) {
     float old = ZubKeys::GetCurrency(currency);
     ZubKeys::SetCurrency(currency, std::clamp(old + change, 0.0f, mostStored));
     auto total = change > 0 ? ZubKeys::GetAllEarnCurrencyKey(currency) : ZubKeys::GetAllCostCurrencyKey(currency);

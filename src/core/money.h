@@ -2,10 +2,18 @@
 #include "engine/core/event.h"
 #include <string>
 
-/// Books gains and costs. Screens go through `ZubCurrencyBarControl`, which also shows the change.
+/// Books gains and costs. Screens go through `framework/currency/payment.h`, which also shows the change.
 struct Money {
+    /// For the few changes that analytics do not hear of, such as popularity.
+    static constexpr const char* unreported = "";
+
+    /// Books a gain or, negative, a cost, and reports it with its reason.
+    static void add(const std::string& currency, float change, const std::string& reason);
+
+    // The two halves of `add`.
     /// Stores the new amount, never below 0, adds to the earned or the spent total and tells the hub.
-    static void Add(const std::string& currency, float change);
+    static void book(const std::string& currency, float change);
+    static void report(const std::string& currency, float change, const std::string& reason);
 
     /// A gain or, negative, a cost with its reason, as a room has reported it to `GameData::SendEventByCoins`.
     struct Entry {

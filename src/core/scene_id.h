@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 
 /// The scenes of the game. The numbers reach analytics and the cheat panel.
@@ -19,3 +20,10 @@ enum class SceneId {
 std::string sceneName(SceneId scene);  ///< "CarsSell"; the number when it has no name
 inline std::string scenePath(SceneId scene) { return "_Scene/" + sceneName(scene); }
 inline bool isRaceScene(SceneId scene) { return scene >= SceneId::CarRace && scene <= SceneId::CarRace_003; }
+
+/// The room of that name, if the game has a number for it.
+inline std::optional<SceneId> sceneNamed(const std::string& name) {
+    for (int number = int(SceneId::Repair); number <= int(SceneId::RefitRace); ++number)
+        if (sceneName(SceneId(number)) == name) return SceneId(number);
+    return std::nullopt;
+}

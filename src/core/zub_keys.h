@@ -5,7 +5,7 @@
 #include <vector>
 
 /// Currencies and energies: their names, their stored amounts, and how they are written and pictured.
-/// To pay or charge the player, with totals and events, use `Money::Add`.
+/// To pay or charge the player, with totals and events, use `Money::add`.
 struct ZubKeys : StoreProductKeys {
     using Name = const std::string&;
 

@@ -9,10 +9,9 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
 #include <cmath>
+#include "core/tutorial_steps.h"
 
 namespace {
-constexpr int tutorialOver = 100000;
-
 const Saved<float> AddCoinSum{"AddCoinSum"}, AddGemSum{"AddGemSum"}, AddPopSum{"AddPopSum"};
 const Saved<std::string> LastGoCarId{"DebugGoCarId"};
 const Saved<int> LastTrumpId{"DebugLastTrumpId", -1};
@@ -44,7 +43,6 @@ std::string asClock(int length) {
 void enterAndCloseAll(SceneId scene) {
     GameManager::EnterScene(scene);
     ZubEvents::removeClosedEvent();
-}
 }
 
 class GameStartPopup : public ZubPopupBase {
@@ -79,6 +77,7 @@ private:
     RefList<Toggle> OpeToggles;
 };
 COMPONENT(GameStartPopup);
+}
 
 void GameStartPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
@@ -144,7 +143,7 @@ void GameStartPopup::ClickChildBtn(std::string pName) {
 
 void GameStartPopup::ClosePopup() {
     ZubPopupBase::ClosePopup();
-    if (FtueToggle->on) GameData::CurFtueStep = tutorialOver;
+    if (FtueToggle->on) GameData::CurFtueStep = TutorialStep::over;
 }
 
 void GameStartPopup::addCurrency(const std::string& currency, const TextField* field, const Saved<float>& sum) {
@@ -221,6 +220,7 @@ void GameStartPopup::rememberCar() const {
     LastTrumpId = wholeIn(CarTrumpText);
 }
 
+namespace {
 /// A key of development builds that enters a scene as things stand.
 class GameDebugSceneEnter : public ZubCommButtonView {
 public:
@@ -233,3 +233,4 @@ public:
     void OnBtnClickEvent() override { GameManager::EnterScene(TargetScene); }
 };
 COMPONENT(GameDebugSceneEnter);
+}

@@ -9,8 +9,7 @@
 namespace {
 SceneId readScene(ScriptLine& line) {
     std::string name = line.word();
-    for (int number = int(SceneId::Repair); number <= int(SceneId::RefitRace); ++number)
-        if (sceneName(SceneId(number)) == name) return SceneId(number);
+    if (auto scene = sceneNamed(name)) return *scene;
     throw ScriptFailure("there is no scene " + name);
 }
 

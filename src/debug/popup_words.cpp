@@ -1,11 +1,20 @@
-// What scripts and `--open` know of popups.
+// What scripts and `--open` know of popups and rooms.
 #include "engine/script/opening.h"
 #include "engine/script/player.h"
 #include "engine/script/sight.h"
 #include "framework/popups/popup.h"
 #include <algorithm>
+#include "core/cars/car_save_data.h"
+#include "core/market/market.h"
+#include "core/tables/market_tables.h"
+#include "core/tutorial_steps.h"
+#include "core/zub_keys.h"
+#include "framework/game/game_manager.h"
 
 namespace {
+constexpr float stockOfCash = 200000;
+constexpr const char* stockOfCars[] = {"1012000 stars 5", "1001000 stars 3", "1005000 stars 4"};
+
 bool takesTouches(const ZubPopupBase& popup) { return popup.scaleParent && popup.scaleParent->takesInput; }
 
 bool isFullyShown(const std::string& name) {
@@ -35,10 +44,40 @@ void clearStage(ScriptPlayer& player) {
     player.run("wait scene Empty");
 }
 
+bool isRoom(const std::string& path) {
+    return path.starts_with("_Scene/") && path != "_Scene/Init" && path != "_Scene/Main" && path != "_Scene/Empty";
+}
+
+/// Enters the yard as a player who has something to show and to spend. A tutorial step that was set stays.
+void launchStocked(ScriptPlayer& player) {
+    player.run("boot");
+    if (GameData::CurFtueStep == TutorialStep::welcome) GameData::CurFtueStep = TutorialStep::over;
+    ZubKeys::SetCurrency(ZubKeys::GoldKey, std::max(ZubKeys::GetCurrency(ZubKeys::GoldKey), stockOfCash));
+    auto& cars = GameData::SaveData->AllCarDic;
+    if (cars.empty())
+        for (const char* car : stockOfCars) player.run(std::string("give car ") + car);
+    player.run("launch CarsSell");
+    if (!GameData::CurCar) GameData::CurCar = cars.begin()->second;
+}
+
+/// False for a scene that has no number: the game never enters it, so it simply replaces the one that stands.
+bool enterRoom(const std::string& path, ScriptPlayer& player) {
+    auto scene = sceneNamed(path.substr(path.find('/') + 1));
+    if (!scene) return false;
+    if (*scene == SceneId::BuyScene) {
+        if (Market::CurLevel.empty()) Market::CurLevel = GameData::CurCarTypeGldDic.begin()->first;
+        Market::WithoutDeposit = true;
+    }
+    if (*scene == SceneId::Repair && !(GameData::CurCar && GameData::CurCar->InRepair)) player.run("repair 1001000");
+    else if (!GameManager::sceneStands(*scene)) player.run("enter " + sceneName(*scene));
+    return true;
+}
+
 const TemplateOpener opener([](const std::string& path, ScriptPlayer& player) {
     bool isPopup = path.starts_with("_Popup/") || path.ends_with("Popup");
-    if (isAtTitle() && isPopup) player.run("launch CarsSell step 100000");
+    if (isAtTitle() && (isPopup || isRoom(path))) launchStocked(player);
     if (isAtTitle()) clearStage(player);
+    if (isRoom(path)) return enterRoom(path, player);
     return isPopup && openPopup(path);
 });
 }

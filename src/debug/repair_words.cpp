@@ -4,10 +4,10 @@
 #include "debug/hands/hand.h"
 #include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr double longestTool = 240;  // seconds in which the slowest hand is done with any tool
-constexpr int tutorialOver = 100000;
 
 Ref<GameRepairRoomManager> room() { return GameRepairRoomManager::Instance; }
 
@@ -40,7 +40,7 @@ CarPtr boughtCar(ScriptLine& line) {
 void startRepair(ScriptLine& line, ScriptPlayer& player) {
     bool launched = GameManager::GameEntered;
     player.run(launched ? "wait playing" : "boot");
-    if (GameData::CurFtueStep == 0) GameData::CurFtueStep = tutorialOver;
+    if (GameData::CurFtueStep == 0) GameData::CurFtueStep = TutorialStep::over;
     GameData::CurCar = boughtCar(line);
     Repair::CurSceneType = Repair::repair;
     player.run(launched ? "enter Repair" : "launch Repair");

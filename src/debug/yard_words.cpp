@@ -7,7 +7,10 @@
 
 namespace {
 void giveCar(ScriptLine& line, ScriptPlayer& player) {
-    CarPtr car = CarStock::Make(line.word());
+    if (!GameData::SaveData) player.run("boot");
+    std::string type = line.word();
+    if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
+    CarPtr car = CarStock::Make(type);
     car->CarStar = Market::GetRandomCarStar(line.accept("stars") ? line.whole() : 3, 0, 0);
     CarStock::Keep(car);
     player.frames();

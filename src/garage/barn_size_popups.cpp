@@ -18,7 +18,6 @@ const CarBarnPort* placeForSale() {
             return &place;
     return nullptr;
 }
-}
 
 /// Says that no more cars can be bought, and shows the two ways out. In a build without the barn's list, where places
 /// are sold, its key offers the next place itself.
@@ -83,10 +82,11 @@ private:
         if (!level(1) || !canAfford(ZubKeys::GoldKey, price)) return;
         if (ZubKeys::GetCurrency(ZubKeys::PopKey) < float(level()->Popularity))
             return ZubTipMessage::Show("txt_tip_notenough_popularity", ZubKeys::PopKey);
-        trySpend(ZubKeys::GoldKey, price, UpgradeBtn, countDelay);
+        trySpend(ZubKeys::GoldKey, price, Money::unreported, UpgradeBtn, countDelay);
         GameData::CarBarnLevel = GameData::CarBarnLevel + 1;
         UpdateUI();
         Barn::UpdateCarBarnUIAc();
     }
 };
 COMPONENT(GameCarBarnUpgradePopup);
+}

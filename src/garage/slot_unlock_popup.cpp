@@ -54,9 +54,8 @@ void GameSellCarPortLockPopup::ClickChildBtn(std::string pName) {
 
 void GameSellCarPortLockPopup::MoneyUnlock(float pPrice, const std::string& pPriceType, Node* key) {
     if (slot->State != ParkingSlot::locked) return ClosePopup();
-    if (!trySpend(pPriceType, pPrice, key, countDelay)) return;
+    if (!trySpend(pPriceType, pPrice, reportedAs(SpaceType), key, countDelay)) return;
     unlock();
-    GameData::SendEventByCoins(pPriceType, reportedAs(SpaceType), pPrice, "Cost");
 }
 
 void GameSellCarPortLockPopup::unlock() {

@@ -2,13 +2,13 @@
 #include "framework/widgets/relays.h"
 #include "market/buy_scene.h"
 #include <cmath>
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr float moveTime = 1, turnTime = 0.5f;
 constexpr float sideStep = 3;          // metres from the view of one car to that of the next
 constexpr float turnPerUnit = -0.02f;  // degrees for each unit of a drag
 constexpr float usualTallness = 1366.f / 768;
-constexpr int firstStepWithDrags = 90000;
 
 float yawFrom(float rest, const Node& rig) { return std::remainder(rig.angles.y - rest, 360.f); }
 void setYaw(Node& rig, float yaw) { rig.angles.y = std::fmod(yaw + 360, 360.f); }
@@ -47,7 +47,7 @@ void GameBuySceneManager::makeRoomForReport(bool shown) {
 }
 
 bool GameBuySceneManager::followsDrags() const {
-    return !ECDIng && !rigTurn.running() && GameData::CurFtueStep >= firstStepWithDrags;
+    return !ECDIng && !rigTurn.running() && GameData::CurFtueStep >= TutorialStep::refit;
 }
 
 void GameBuySceneManager::OnPressEvent(bool down, const Pointer& pointer) {

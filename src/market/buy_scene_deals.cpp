@@ -16,10 +16,8 @@ namespace {
 constexpr float scanTime = 2, scanReach = 2.6f;  // seconds; metres from the car's middle
 
 void charge(float amount, Node* key) {
-    GameManager::ComCostMoneyParticle(ZubDialogManager::uiParent(), amount, ui::placeOf(key));
     playSound("_Sounds/money");
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -amount, true, 0.5f);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "购买车辆", amount, "Cost");
+    spend(ZubKeys::GoldKey, amount, "购买车辆", key, 0.5f);
 }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "framework/popups/popup.h"
+#include "core/cars/market_item.h"
 
 /// The price over an offer.
 class ComBuyCarUI : public Component {
@@ -9,8 +10,6 @@ public:
     static Ref<ComBuyCarUI> Create(Node* tParent) { return create<ComBuyCarUI>("ComBuyCarUI", tParent); }
     void setChosen(bool chosen);
 };
-
-enum class CarSpaceState { Empty, Full, UnLock };
 
 /// The parking space under an offer.
 class GameCarSpaceItem : public Component {

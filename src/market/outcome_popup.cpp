@@ -101,9 +101,8 @@ bool GameGotoRepairPopup::settle(float amount, Text* from, const std::string& ev
     if (std::exchange(settled, true)) return false;
     BtnStates[1]->find<Widget>()->takesInput = false;
     Purchase::UnsettledWreck = 0;
-    payWithIcons(ZubKeys::GoldKey, amount, &from->node());
+    payWithIcons(ZubKeys::GoldKey, amount, reason, &from->node());
     Analytics::SendEvent(event);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, reason, amount, "Get");
     return true;
 }
 

@@ -12,7 +12,6 @@ class ComDialogLineItem;
 class ComDialogPopup : public OrderChat, public Messages {
 public:
     static inline Ref<ComDialogPopup> Instance;
-    static constexpr int StepOfFirstChat = 30002, StepOfSecondChat = 70001;  ///< of the tutorial
 
     // Opening, hiding and closing (phone.cpp)
 

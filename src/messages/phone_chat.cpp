@@ -11,6 +11,7 @@
 #include "messages/chat/reward_panel.h"
 #include "messages/phone.h"
 #include "messages/rules/order_deal.h"
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr float timeToReadYes = 1.5f, timeToReadNo = 2;
@@ -56,7 +57,7 @@ Routine ComDialogPopup::openChat(MessagePtr order) {
     showChatTitle();
 
     createRewardRows(*order, "_Popup/ComDialogRewardTop", RewardHolder);
-    if (GameData::CurFtueStep == StepOfFirstChat) Analytics::SendEvent("F_Message_01_reward_show");
+    if (GameData::CurFtueStep == TutorialStep::firstMessage) Analytics::SendEvent("F_Message_01_reward_show");
     cancelTweens(&RewardStrip->node());
     RewardStrip->node().position.y = RewardStrip->h.units;
     auto card = create<ComDialogMessageReward>("_Popup/ComDialogMessageReward", ChatPanel);

@@ -10,13 +10,14 @@
 #include "messages/chat/reward_panel.h"
 #include "messages/phone.h"
 #include "messages/rules/order_deal.h"
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr const char *endOfFirstStage = "S_911_1_10", *startOfSecondStage = "S_911_1_11";
 
 void reportLesson(int tutorialStep, bool watchedVideo) {
-    if (tutorialStep == ComDialogPopup::StepOfFirstChat) Analytics::SendEvent("F_Message_01_finish");
-    if (tutorialStep == ComDialogPopup::StepOfSecondChat)
+    if (tutorialStep == TutorialStep::firstMessage) Analytics::SendEvent("F_Message_01_finish");
+    if (tutorialStep == TutorialStep::secondMessage)
         Analytics::SendEvent(watchedVideo ? "F_Message_02_finish_RV" : "F_Message_02_finish");
 }
 }

@@ -2,11 +2,12 @@
 #include "core/analytics.h"
 #include "core/messages/message_clock.h"
 #include "core/zub_keys.h"
-#include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
 #include "framework/widgets/tip_message.h"
 #include "messages/list/skin_cell.h"
 #include "messages/phone.h"
+#include "core/tutorial_steps.h"
+#include "framework/currency/payment.h"
 
 namespace {
 constexpr int usualStoryCount = 2;
@@ -57,7 +58,7 @@ void ComDialogPopup::UpdateMessageLayout() {
     OrderCount->text = formatText("{0}/{1}", orders, LoopOrderLimit);
     StoryEmpty->show(stories == 0);
     OrderEmpty->show(orders == 0);
-    RefreshRow->show(orders < LoopOrderLimit && GameData::CurFtueStep > StepOfFirstChat);
+    RefreshRow->show(orders < LoopOrderLimit && GameData::CurFtueStep > TutorialStep::firstMessage);
     StoryList->h = std::min(float(std::max(stories, 1)) * entryHeight + StoryList->pad.both().y, mostStoryHeight);
 }
 
@@ -78,10 +79,8 @@ void ComDialogPopup::refreshForGems() {
     const float cost = float(GemCost);
     if (ZubKeys::GetCurrency(ZubKeys::GemKey) < cost)
         return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GemKey, -cost);
-    GameManager::ComCostGoldParticle(ZubDialogManager::uiParent(), cost, ui::placeOf(&GemRefreshBtn->node()));
+    spend(ZubKeys::GemKey, cost, purpose, &GemRefreshBtn->node());
     Analytics::SendEventByDic("Coin_consume", {{"position", purpose}, {"number", std::to_string(GemCost)}});
-    GameData::SendEventByCoins(ZubKeys::GemKey, purpose, cost, "Cost");
     AddRefreshMessage();
 }
 

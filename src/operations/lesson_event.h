@@ -1,7 +1,7 @@
 #pragma once
 #include "core/analytics.h"
 #include "core/game_data.h"
-#include "repair/lesson_steps.h"
+#include "core/tutorial_steps.h"
 
 /// Reports the event of the tutorial step that the player is at, if it has one.
 inline void sendLessonEvent(std::initializer_list<std::pair<int, const char*>> eventsByStep) {

@@ -8,7 +8,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/guide/hand_popups.h"
 #include "framework/sound/sound_manager.h"
-#include "repair/lesson_steps.h"
+#include "core/tutorial_steps.h"
 
 COMPONENT(GameEvaluatePopup);
 COMPONENT(GameEvaluateListItem);
@@ -140,22 +140,22 @@ Routine GameEvaluatePopup::popButtons() {
 
 Routine GameEvaluatePopup::moveTutorialOn() {
     switch (GameData::CurFtueStep) {
-    case RepairStep::firstCar:
+    case TutorialStep::firstRepair:
         Analytics::SendEvent("F_Repair_01_price_show");
         co_await gone(GameFtueHandPopup::PointAt(Btns[0], {100, 0}, 200));
         Analytics::SendEvent("F_Repair_01_price_ck");
-        GameData::CurFtueStep = RepairStep::firstCarDone;
+        GameData::CurFtueStep = TutorialStep::firstSale;
         ClosePopup();
         break;
-    case RepairStep::firstOrder: Analytics::SendEvent("F_Message_01_submit"); break;
-    case RepairStep::secondCar:
+    case TutorialStep::firstMessage: Analytics::SendEvent("F_Message_01_submit"); break;
+    case TutorialStep::secondRepair:
         Analytics::SendEvent("F_Repair_02_price_show");
-        GameData::CurFtueStep = RepairStep::secondCarDone;
+        GameData::CurFtueStep = TutorialStep::secondSale;
         break;
-    case RepairStep::secondOrder: Analytics::SendEvent("F_Message_Repair_02_finish"); break;
-    case RepairStep::kingCar:
+    case TutorialStep::secondMessage: Analytics::SendEvent("F_Message_Repair_02_finish"); break;
+    case TutorialStep::thirdRepair:
         Analytics::SendEvent("RG_FitRepair_done");
-        GameData::CurFtueStep = RepairStep::kingCarDone;
+        GameData::CurFtueStep = TutorialStep::showroomKey;
         break;
     }
 }
@@ -170,7 +170,7 @@ void GameEvaluatePopup::ClickChildBtn(std::string pName) {
 void GameEvaluatePopup::ClosePopup() {
     if (!handleBackEvent) return;
     int step = GameData::CurFtueStep;
-    if (step == RepairStep::secondCar || step == RepairStep::secondCarDone)
+    if (step == TutorialStep::secondRepair || step == TutorialStep::secondSale)
         Analytics::SendEvent("F_Repair_02_price_ck");
     GameManager::TryShowPageAds(1, "整备结束确认");
     ZubPopupBase::ClosePopup();

@@ -2,7 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "framework/guide/speech_popup.h"
-#include "repair/lesson_steps.h"
+#include "core/tutorial_steps.h"
 #include "repair/room.h"
 
 namespace {
@@ -15,15 +15,15 @@ CarPtr firstOwned(const std::string& type) {
 
 void GameRepairRoomManager::chooseLessonCar() {
     switch (GameData::CurFtueStep) {
-    case RepairStep::firstCar:
+    case TutorialStep::firstRepair:
         GameData::CurCar = firstOwned("1001000");
         return Analytics::SendEvent("F_Repair_01_enter");
-    case RepairStep::firstOrder: return Analytics::SendEvent("F_Message_01_Repair_start");
-    case RepairStep::secondCar:
+    case TutorialStep::firstMessage: return Analytics::SendEvent("F_Message_01_Repair_start");
+    case TutorialStep::secondRepair:
         GameData::CurCar = firstOwned("1003000");
         return Analytics::SendEvent("F_Repair_02_enter");
-    case RepairStep::secondOrder: return Analytics::SendEvent("F_Message_02_Repair_start");
-    case RepairStep::kingCar:
+    case TutorialStep::secondMessage: return Analytics::SendEvent("F_Message_02_Repair_start");
+    case TutorialStep::thirdRepair:
         GameData::CurCar = CarStock::Find(GameData::FtueCar_86000);
         return Analytics::SendEvent("RG_FitRepair_start");
     }
@@ -31,12 +31,12 @@ void GameRepairRoomManager::chooseLessonCar() {
 
 Routine GameRepairRoomManager::speakBeforeRepair() {
     int step = GameData::CurFtueStep;
-    if (step == RepairStep::firstCar) co_await speak("Ftue_整备开始_第一次", "txt_ftue_dialog_20050");
-    if (step == RepairStep::secondCar) co_await speak("Ftue_整备开始_第二次", "txt_ftue_dialog_40070");
+    if (step == TutorialStep::firstRepair) co_await speak("Ftue_整备开始_第一次", "txt_ftue_dialog_20050");
+    if (step == TutorialStep::secondRepair) co_await speak("Ftue_整备开始_第二次", "txt_ftue_dialog_40070");
 }
 
 Routine GameRepairRoomManager::speakAfterRepair() {
-    if (GameData::CurFtueStep == RepairStep::firstCar) co_await speak("Ftue_整备完成", "txt_ftue_dialog_20060");
+    if (GameData::CurFtueStep == TutorialStep::firstRepair) co_await speak("Ftue_整备完成", "txt_ftue_dialog_20060");
 }
 
 Routine GameRepairRoomManager::speak(std::string place, std::string text) {

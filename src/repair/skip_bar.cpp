@@ -1,8 +1,8 @@
 #include "repair/skip_bar.h"
 #include "core/analytics.h"
 #include "core/zub_keys.h"
-#include "framework/currency/currency_bar.h"
 #include "repair/room.h"
+#include "framework/currency/payment.h"
 
 COMPONENT(GameRepairSkipHandler);
 
@@ -41,8 +41,7 @@ void GameRepairSkipHandler::payWithCard() {
 }
 
 void GameRepairSkipHandler::payWithGems() {
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GemKey, float(-GemCost));
+    spend(ZubKeys::GemKey, float(GemCost), analyticsPlace);
     Analytics::SendEventByDic("Coin_consume", {{"position", analyticsPlace}, {"number", std::to_string(GemCost)}});
-    GameData::SendEventByCoins(ZubKeys::GemKey, analyticsPlace, float(GemCost), "Cost");
     skip(Payment::gems);
 }

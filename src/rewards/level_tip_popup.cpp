@@ -6,6 +6,7 @@
 #include "framework/popups/popup.h"
 #include "framework/widgets/ui_layer.h"
 
+namespace {
 /// Explains popularity. Its large badge stands in for the small one of the main screen.
 class GameLevelUpgradeTipsPopup : public ZubPopupBase {
 public:
@@ -62,3 +63,4 @@ private:
     bool slidAway = false;
 };
 COMPONENT(GameLevelUpgradeTipsPopup);
+}

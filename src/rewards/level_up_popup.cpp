@@ -65,7 +65,7 @@ void GameCurLevelUpgradePopup::GetReallyReWard() {
     unshownCash += RewardCoin;
     if (const std::string& part = SelfLevelGLD->RefitType; GameData::PartDataAllDic.find(part))
         GameData::SetPartAmount(part, GameData::GetPartAmount(part) + 1);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "等级奖励", float(RewardCoin), "Get");
+    Money::report(ZubKeys::GoldKey, float(RewardCoin), "等级奖励");
 }
 
 Routine GameCurLevelUpgradePopup::InitUI() {

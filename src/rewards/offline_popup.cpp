@@ -47,6 +47,5 @@ void GameOfflinePopup::pay(int rote) {
     SellYard::NoteAbsenceSettled(secondsAway);
     float amount = float(rote) * float(OfflineReward);
     Analytics::SendEvent(rote == 1 ? "Offline_get_bonus" : "Offline_get_bonus_RV");
-    payWithIcons(ZubKeys::GoldKey, amount, rote == 1 ? ClickBtn.get() : &BtnRv->node());
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "离线收益", amount, "Get");
+    payWithIcons(ZubKeys::GoldKey, amount, "离线收益", rote == 1 ? ClickBtn.get() : &BtnRv->node());
 }

@@ -9,6 +9,7 @@ COMPONENT(GameLifeItem);
 COMPONENT(ZubPowerBarControl);
 COMPONENT(GameLifeControl);
 
+namespace {
 /// Keeps the fuel out of sight until the lesson on racing has handed some over.
 class FuelBarVisibility : public Component {
 public:
@@ -21,6 +22,7 @@ private:
     void follow() { node().show(GameData::Ftue_CarRace >= 1); }
 };
 COMPONENT(FuelBarVisibility);
+}
 
 void RefillCell::UpdateState(int count, int capacity) {
     int index = SelfIndex();

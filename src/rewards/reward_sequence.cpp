@@ -54,8 +54,7 @@ Ref<RewardSequence> RewardSequence::GrantFlying(Lines lines, std::vector<vec2> s
             continue;
         }
         float amount = float(line.AssetAmount * options.rate);
-        ZubCurrencyBarControl::AddCurrency(line.AssetType, amount, true, countDelay);
-        if (!options.label.empty()) GameData::SendEventByCoins(line.AssetType, options.label, amount, "Get");
+        earn(line.AssetType, amount, options.label, countDelay);
     }
     starts.resize(lines.size(), vec2(0));
     auto sequence = make();

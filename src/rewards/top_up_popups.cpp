@@ -54,17 +54,15 @@ void TopUpPopup::ClickChildBtn(std::string pName) {
 void TopUpPopup::buyWithGems() {
     if (ZubKeys::GetCurrency(ZubKeys::GemKey) < float(GemCost))
         return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GemKey, -float(GemCost));
+    spend(ZubKeys::GemKey, float(GemCost), names.gemsSpent);
     Analytics::SendEventByDic("Coin_consume", {{"position", names.gemsSpent}, {"number", std::to_string(GemCost)}});
-    GameData::SendEventByCoins(ZubKeys::GemKey, names.gemsSpent, float(GemCost), "Cost");
     deliver(names.forGems);
 }
 
 void TopUpPopup::deliver(const char* reason) {
     delivered = true;
-    handOver(ui::placeOf(&NumText->node()));
+    handOver(ui::placeOf(&NumText->node()), reason);
     ClosePopup();
-    GameData::SendEventByCoins(CurrencyKey, reason, float(CurrencyValue), "Get");
 }
 
 void GameCurrencyNotEnoughPopup::ProcessAwake() {
@@ -92,7 +90,7 @@ void GameCurrencyNotEnoughPopup::countVideo() {
     if (cashVideosAreCounted()) GameData::NowGetMoneyCount -= 1;
 }
 
-void GameCurrencyNotEnoughPopup::handOver(vec2 from) { payWithIcons(CurrencyKey, float(CurrencyValue), from); }
+void GameCurrencyNotEnoughPopup::handOver(vec2 from, const char* reason) { payWithIcons(CurrencyKey, float(CurrencyValue), reason, from); }
 
 void GameDriveOilNotEnoughPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
@@ -110,10 +108,11 @@ void GameDriveOilNotEnoughPopup::ProcessStart() {
 
 void GameDriveOilNotEnoughPopup::countVideo() { GameData::NowGetDriveOilCount -= 1; }
 
-void GameDriveOilNotEnoughPopup::handOver(vec2 from) {
+void GameDriveOilNotEnoughPopup::handOver(vec2 from, const char* reason) {
     if (auto bar = ZubPowerBarControl::GetBar(CurrencyKey))
         ComFlyIconTool::FlyIcon(CurrencyKey, from, ui::placeOf(bar->IconTrans));
     ZubPowerBarControl::Add(CurrencyKey, CurrencyValue);
+    Money::report(CurrencyKey, float(CurrencyValue), reason);
 }
 
 void GameCurrencyDeficitPopup::ProcessAwake() {

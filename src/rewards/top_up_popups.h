@@ -23,7 +23,7 @@ protected:
     void offer(const Labels& labels, int gemCost);
     void showVideosLeft(int left, int aDay);
     virtual void countVideo() = 0;
-    virtual void handOver(vec2 from) = 0;
+    virtual void handOver(vec2 from, const char* reason) = 0;
 
 private:
     void buyWithGems();
@@ -42,7 +42,7 @@ public:
 
 private:
     void countVideo() override;
-    void handOver(vec2 from) override;
+    void handOver(vec2 from, const char* reason) override;
 };
 
 class GameDriveOilNotEnoughPopup : public TopUpPopup {
@@ -51,7 +51,7 @@ public:
 
 private:
     void countVideo() override;
-    void handOver(vec2 from) override;
+    void handOver(vec2 from, const char* reason) override;
 };
 
 /// Says that cash or coins are short, and leads to the shop.

@@ -4,12 +4,9 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/relays.h"
+#include "core/tutorial_steps.h"
 
 COMPONENT(GameBdTag);
-
-namespace {
-constexpr int stepAfterShowroomLesson = 90001;
-}
 
 void GameBdTag::onFirstFrame() {
     node().findOrAdd<GameTappedHandler>()->TappedEvent.add(this, &GameBdTag::ProcessSelect);
@@ -30,7 +27,7 @@ void GameBdTag::ProcessSelect() {
 
 void GameBdTag::light(Tint highlight) {
     if (buildType == BuildType::RepairTag) return;
-    if (buildType == BuildType::RefitTag && GameData::CurFtueStep < stepAfterShowroomLesson) return;
+    if (buildType == BuildType::RefitTag && GameData::CurFtueStep <= TutorialStep::refit) return;
     if (!TargetRender) TargetRender = node().find<Surface>();
     if (TargetRender) TargetRender->highlight = highlight;
 }

@@ -1,6 +1,7 @@
 #include "core/market/market_levels.h"
 #include "framework/game/game_manager.h"
 
+namespace {
 /// On the main screen's market key: it calls for attention when asked to, and has a red point for a new level.
 class GameBtnAnimControl : public Component {
 public:
@@ -16,3 +17,4 @@ public:
     }
 };
 COMPONENT(GameBtnAnimControl);
+}

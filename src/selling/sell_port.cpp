@@ -44,10 +44,9 @@ void append(std::vector<vec3>& way, const std::vector<vec3>& more) { way.insert(
 
 void payForSoldCar(const CarData& car, int bonus, vec2 iconsFrom) {
     float price = float(GameData::CarReallyPrice(car) + bonus);
-    payWithIcons(ZubKeys::GoldKey, price, iconsFrom);
-    payWithIcons(ZubKeys::PopKey, float(car.Configuration().ExpNum), iconsFrom);
+    payWithIcons(ZubKeys::GoldKey, price, "卖车收益", iconsFrom);
+    payWithIcons(ZubKeys::PopKey, float(car.Configuration().ExpNum), Money::unreported, iconsFrom);
     playSound("_Sounds/money");
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "卖车收益", price, "Get");
 }
 
 CarSellPort& GameCarPortBdTag::port() const { return SellYard::AllCarSellPortDic()[IndexId]; }

@@ -215,10 +215,9 @@ void GameCarsSellManager::SetRefitUI(bool state) {
 
 void GameCarsSellManager::GetRefitReward() {
     float sum = Showroom::TakeEarnings();
-    payWithIcons(ZubKeys::GoldKey, sum, &portStateUI->node());
+    payWithIcons(ZubKeys::GoldKey, sum, "展厅收益", &portStateUI->node());
     Tasks::UpdateDailyTaskAc(GameTaskType::ClickEarningCount);
     SetRefitUI(false);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "展厅收益", sum, "Get");
 }
 
 void GameCarsSellManager::CreateModelWorkerStatue() {

@@ -11,11 +11,11 @@
 #include "engine/ui/canvas/unicode.h"
 #include "framework/currency/payment.h"
 #include "selling/sell_port.h"
+#include "core/tutorial_steps.h"
 
 COMPONENT(GameCarSellTipsPopup);
 
 namespace {
-constexpr int firstSaleStep = 30001;
 constexpr const char* reportedAs = "立即卖车";
 
 bool isUsualGroup() { return GameData::Abtest_GP_ABCTest == 0; }
@@ -87,14 +87,13 @@ bool GameCarSellTipsPopup::saleRuns() const {
 }
 
 bool GameCarSellTipsPopup::endsSale(bool byVideo) const {
-    if (GameData::CurFtueStep == firstSaleStep || (byVideo && !isUsualGroup())) return true;
+    if (GameData::CurFtueStep == TutorialStep::firstSpeedUp || (byVideo && !isUsualGroup())) return true;
     return port().SecondsLeft() < int64_t(RvSubdMinutes * minutes);
 }
 
 void GameCarSellTipsPopup::OnSellClick() {
-    if (!saleRuns() || !trySpend(ZubKeys::GemKey, UseGem, GemSellBtn)) return;
+    if (!saleRuns() || !trySpend(ZubKeys::GemKey, UseGem, reportedAs, GemSellBtn)) return;
     Analytics::SendEventByDic("Coin_consume", {{"position", reportedAs}, {"number", formatText("{0}", UseGem)}});
-    GameData::SendEventByCoins(ZubKeys::GemKey, reportedAs, UseGem, "Cost");
     speedUp(false);
 }
 

@@ -9,6 +9,7 @@
 #include "framework/popups/popup.h"
 #include "tasks/sale_texts.h"
 
+namespace {
 /// A customer's discount while it runs: the car, the clock and the count. It pays the reward once all are bought.
 class GameCarSalePopup : public ZubPopupBase {
 public:
@@ -69,9 +70,8 @@ private:
         if (sale.State == 0) return;
         sale.State = 0;
         claimed = true;
-        payWithIcons(ZubKeys::GoldKey, float(sale.RewardPrice), &RewardPriceTxt->node());
-        payWithIcons(ZubKeys::PopKey, float(sale.RewardExp), &RewardExpTxt->node());
-        GameData::SendEventByCoins(ZubKeys::GoldKey, "行情订单收益", float(sale.RewardPrice), "Get");
+        payWithIcons(ZubKeys::GoldKey, float(sale.RewardPrice), "行情订单收益", &RewardPriceTxt->node());
+        payWithIcons(ZubKeys::PopKey, float(sale.RewardExp), Money::unreported, &RewardExpTxt->node());
         after(0.5f, [this] { ClosePopup(); });
     }
 
@@ -79,3 +79,4 @@ private:
     bool claimed = false;
 };
 COMPONENT(GameCarSalePopup);
+}

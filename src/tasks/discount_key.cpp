@@ -3,6 +3,7 @@
 #include "framework/game/game_manager.h"
 #include "tasks/sale_texts.h"
 
+namespace {
 /// Holds the main screen's key of a customer's discount, and ends a discount whose time is up.
 class DiscountKey : public Component {
 public:
@@ -22,3 +23,4 @@ public:
     }
 };
 COMPONENT(DiscountKey);
+}

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "framework/game/doors.h"
 
+namespace {
 /// The book of tasks on the main screen: the red point of its key, and the key of the king cars.
 class GameTaskControl : public Component, public Tasks {
 public:
@@ -29,3 +30,4 @@ private:
     void showCarKingKey() { CarKingBtn->grey = !EnableCarKing(); }
 };
 COMPONENT(GameTaskControl);
+}

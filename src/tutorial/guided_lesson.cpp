@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "framework/guide/hand_popups.h"
 
+namespace {
 /// Takes the back key from all that came before it.
 class LessonShield : public Component, public IBackEventLister {
 public:
@@ -10,6 +11,7 @@ public:
     bool ProcessBackKeyEvent() override { return true; }
 };
 COMPONENT(LessonShield);
+}
 
 GuidedLesson::Shield::Shield() : cover(createTemplate("_Guide/Shield", nullptr)) {}
 

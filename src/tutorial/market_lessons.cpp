@@ -3,6 +3,7 @@
 #include "market/buy_scene.h"
 #include "tutorial/guided_lesson.h"
 
+namespace {
 /// The first three purchases. No lesson stores anything: the purchase at its end moves the tutorial on, so one that is
 /// left begins again at the next visit.
 class MarketLessons : public GuidedLesson {
@@ -31,6 +32,7 @@ private:
     std::string place;  ///< names the lesson in reports
 };
 COMPONENT(MarketLessons);
+}
 
 Routine MarketLessons::StartFtue() {
     market = node().find<GameBuySceneManager>();

@@ -5,7 +5,6 @@
 #include "core/messages/messages.h"
 #include "core/money.h"
 #include "core/zub_keys.h"
-#include "framework/currency/currency_bar.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
@@ -18,7 +17,9 @@
 #include "tutorial/guided_lesson.h"
 #include "tutorial/newspaper.h"
 #include <algorithm>
+#include "core/tutorial_steps.h"
 
+namespace {
 /// The yard's share of the main tutorial. Each step is played from its beginning, also after the game was left in it,
 /// and passes over what is done already.
 class YardLessons : public GuidedLesson {
@@ -59,23 +60,6 @@ private:
 };
 COMPONENT(YardLessons);
 
-namespace {
-enum Step {
-    welcomeStep = 0,
-    firstPurchaseStep = 10000,
-    firstSaleStep = 30000,
-    firstSpeedUpStep = 30001,
-    firstMessageStep = 30002,
-    secondCardStep = 40000,
-    secondPurchaseStep = 50000,
-    secondSaleStep = 70000,
-    secondMessageStep = 70001,
-    secondStoryStep = 79999,
-    freePurchaseStep = 80000,
-    showroomKeyStep = 88000,
-    showroomStep = 89000,
-};
-
 constexpr float popupTime = 0.3f, keyFadeTime = 0.1f;
 constexpr float widestView = 32, welcomeView = 22;  // sizes of the camera
 constexpr const char *topBar = "TopCenter_1", *bottomBar = "BottomCenter_1";
@@ -96,16 +80,16 @@ void press(Ref<Node> key) {
 
 YardLessons::Script YardLessons::lessonOfStep() {
     switch (GameData::CurFtueStep) {
-    case welcomeStep: return &YardLessons::welcome;
-    case firstSaleStep: return &YardLessons::firstSale;
-    case firstSpeedUpStep: return &YardLessons::firstSpeedUp;
-    case firstMessageStep: return &YardLessons::firstMessage;
-    case secondCardStep: return &YardLessons::secondPurchase;
-    case secondSaleStep: return &YardLessons::secondSale;
-    case secondMessageStep: return &YardLessons::secondMessage;
-    case secondStoryStep: return &YardLessons::queueSecondStory;
-    case freePurchaseStep: return &YardLessons::pointAtMarket;
-    case showroomKeyStep: return &YardLessons::leadToShowroom;
+    case TutorialStep::welcome: return &YardLessons::welcome;
+    case TutorialStep::firstSale: return &YardLessons::firstSale;
+    case TutorialStep::firstSpeedUp: return &YardLessons::firstSpeedUp;
+    case TutorialStep::firstMessage: return &YardLessons::firstMessage;
+    case TutorialStep::secondCard: return &YardLessons::secondPurchase;
+    case TutorialStep::secondSale: return &YardLessons::secondSale;
+    case TutorialStep::secondMessage: return &YardLessons::secondMessage;
+    case TutorialStep::secondStory: return &YardLessons::queueSecondStory;
+    case TutorialStep::freePurchase: return &YardLessons::pointAtMarket;
+    case TutorialStep::showroomKey: return &YardLessons::leadToShowroom;
     default: return nullptr;
     }
 }
@@ -114,14 +98,14 @@ YardLessons::Script YardLessons::lessonOfStep() {
 void YardLessons::onFirstFrame() {
     if (!GameCarsSellManager::Instance || !hasSomethingToTeach()) return;
     showKeysOfStep(0);
-    if (GameData::CurFtueStep == welcomeStep) yard().View->m_camera->size = widestView;
+    if (GameData::CurFtueStep == TutorialStep::welcome) yard().View->m_camera->size = widestView;
 }
 
 /// The main screen comes piece by piece: nothing at first, then the bars, and all of it with the first message.
 void YardLessons::showKeysOfStep(float seconds) {
-    bool all = GameData::CurFtueStep > firstSpeedUpStep;
+    bool all = GameData::CurFtueStep > TutorialStep::firstSpeedUp;
     ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, all, all ? 1 : 0, all ? seconds : 0);
-    if (!all && GameData::CurFtueStep > welcomeStep) ZubEvents::SetCanvasAlpha(topBar, false, 1, 0);
+    if (!all && GameData::CurFtueStep > TutorialStep::welcome) ZubEvents::SetCanvasAlpha(topBar, false, 1, 0);
 }
 
 Routine YardLessons::StartFtue() {
@@ -183,14 +167,13 @@ Routine YardLessons::chooseFirstLevel() {
 
     // So far the cash was only shown. It is booked together with the step, less the deposit.
     float kept = startingCash - Purchase::Deposit(level);
-    Money::Add(ZubKeys::GoldKey, kept);
+    Money::add(ZubKeys::GoldKey, kept, "新手引导第一次收车");
     ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -Purchase::Deposit(level), false);
-    enterMarket(level, firstPurchaseStep);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "新手引导第一次收车", kept, "Get");
+    enterMarket(level, TutorialStep::firstPurchase);
 }
 
 Routine YardLessons::firstSale() {
-    co_await putCarOnPort("txt_ftue_dialog_30010", "FTUE_提示卖车_放置", firstSpeedUpStep);
+    co_await putCarOnPort("txt_ftue_dialog_30010", "FTUE_提示卖车_放置", TutorialStep::firstSpeedUp);
 }
 
 Routine YardLessons::firstSpeedUp() {
@@ -214,7 +197,7 @@ Routine YardLessons::firstSpeedUp() {
         co_await pause(1.5f);
     }
     co_await gone(sayBelow({"txt_ftue_dialog_30030"}, place));
-    GameData::CurFtueStep = firstMessageStep;
+    GameData::CurFtueStep = TutorialStep::firstMessage;
 }
 
 /// The end of the chat stores the next step.
@@ -251,13 +234,12 @@ Routine YardLessons::secondPurchase() {
     speech = sayBelow({"txt_ftue_dialog_40020"}, place);
     co_await hold(speech, 1);
     co_await pointAtKey(speech, second->BtnState[0], 100, 220, "F_Marketing_HGMini_show", "F_Marketing_HGMini_ck");
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -Purchase::Deposit(level));
-    enterMarket(level, secondPurchaseStep);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "收车定金", Purchase::Deposit(level), "Cost");
+    spend(ZubKeys::GoldKey, Purchase::Deposit(level), "收车定金");
+    enterMarket(level, TutorialStep::secondPurchase);
 }
 
 Routine YardLessons::secondSale() {
-    co_await putCarOnPort("txt_ftue_dialog_40080", "FTUE_二次卖车", secondMessageStep);
+    co_await putCarOnPort("txt_ftue_dialog_40080", "FTUE_二次卖车", TutorialStep::secondMessage);
 }
 
 Routine YardLessons::secondMessage() {
@@ -271,7 +253,7 @@ Routine YardLessons::secondMessage() {
 Routine YardLessons::queueSecondStory() {
     Messages::CleanMessages();
     Messages::AddMessage("S_Wash_wuling");
-    GameData::CurFtueStep = freePurchaseStep;
+    GameData::CurFtueStep = TutorialStep::freePurchase;
     GameManager::PageAdsTime_Interstitial = float(world().clocks.game) + float(GameManager::PageAdsDuration());
     co_return;
 }
@@ -290,7 +272,7 @@ Routine YardLessons::leadToShowroom() {
     GameManager::Instance->Btn_CarRefit->show();
     co_await nextFrame();
     co_await pointAtKey(speech, GameManager::Instance->Btn_CarRefit, 60, 115, "RG_MapGallery_show", "RG_MapGallery_ck");
-    GameData::CurFtueStep = showroomStep;
+    GameData::CurFtueStep = TutorialStep::showroom;
     GameManager::EnterScene(SceneId::CarsPort);
 }
 

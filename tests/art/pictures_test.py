@@ -17,11 +17,15 @@ def is_whole_png(file):
     return data.startswith(PNG_START) and data.endswith(PNG_END)
 
 
+def file_of(path):
+    return PROJECT / "res" / ("" if "/" in path else "_Named") / f"{path}.png"
+
+
 class Pictures(unittest.TestCase):
     def test_every_named_picture_is_shipped(self):
         named = named_pictures(Content())
         self.assertTrue(named)
-        missing = [f"res/{path}.png ({about})" for path, about in named.items() if not is_whole_png(PROJECT / "res" / f"{path}.png")]
+        missing = [f"res/{path}.png ({about})" for path, about in named.items() if not is_whole_png(file_of(path))]
         self.assertFalse(missing, "draw them with art/make pictures")
 
 

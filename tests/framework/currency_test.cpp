@@ -25,7 +25,7 @@ protected:
 }
 
 TEST_F(Currency, APaymentIsStoredAtOnceAndCountedWhenTheIconsArrive) {
-    payWithIcons("Gold", 800, vec2(0));
+    payWithIcons("Gold", 800, "test", vec2(0));
     EXPECT_EQ(owned("Gold"), 900);
     EXPECT_EQ(owned(ZubKeys::GetAllEarnCurrencyKey("Gold")), 800);
     EXPECT_GE(iconsFlying(), 10u);
@@ -75,16 +75,16 @@ TEST_F(Currency, WhoIsShortPaysNothingAndIsOfferedWhatIsMissing) {
     addBarePopup("_Popup/GameCurrencyNotEnoughPopup");
     addBarePopup("_Popup/GameCurrencyDeficitPopup");
     addBarePopup("_Popup/GameStorePopup");
-    EXPECT_FALSE(trySpend("Gold", 130.5f));
+    EXPECT_FALSE(trySpend("Gold", 130.5f, "test"));
     EXPECT_EQ(*TopUp::Amount, 31);
     EXPECT_TRUE(*TopUp::SmallShortfall);
-    EXPECT_FALSE(trySpend("Gold", 1e8f));
+    EXPECT_FALSE(trySpend("Gold", 1e8f, "test"));
     EXPECT_EQ(*TopUp::Amount, Popularity::GetCurPopGld()->GiveCash);
     EXPECT_FALSE(*TopUp::SmallShortfall);
-    EXPECT_FALSE(trySpend("Gem", 21));
+    EXPECT_FALSE(trySpend("Gem", 21, "test"));
     EXPECT_TRUE(game.popupOpen("GameCurrencyDeficitPopup"));
 
-    EXPECT_TRUE(trySpend("Gold", 100, GameManager::Instance->Btn_CarMarket));
+    EXPECT_TRUE(trySpend("Gold", 100, "test", GameManager::Instance->Btn_CarMarket));
     EXPECT_EQ(owned("Gold"), 0);
     game.play(0.5);
     EXPECT_TRUE(game.sees("-100"));

@@ -7,9 +7,9 @@
 #include "engine/core/log.h"
 #include "engine/data/text.h"
 #include <ctime>
+#include "core/tutorial_steps.h"
 
 namespace {
-constexpr int lastStepWithoutFiveStars = 90000;
 constexpr int causesOfDamage = 4;
 
 int drawFromRange(const std::vector<int>& range) { return range.size() < 2 ? 0 : drawBetween(range[0], range[1]); }
@@ -37,7 +37,7 @@ int Market::CarStarKey() {
     }
     int place = drawByWeight(weights);
     int star = place < 0 ? 0 : stars[place];
-    return GameData::CurFtueStep <= lastStepWithoutFiveStars ? std::min(star, 4) : star;
+    return GameData::CurFtueStep <= TutorialStep::refit ? std::min(star, 4) : star;
 }
 
 int Market::CarKm(const CarStar& carStar) {

@@ -12,7 +12,7 @@ void MarketVisit::Begin(float deposit, const std::string& typeOfFiveStarCard) {
 
 void MarketVisit::End() { Deposit = 0; }
 
-/// Past `Money::Add`: a deposit that comes back is no earning.
+/// Past `Money::book`: a deposit that comes back is no earning.
 void MarketVisit::UndoIfCutOff() {
     float deposit = Deposit;
     if (deposit <= 0) return;

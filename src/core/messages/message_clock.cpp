@@ -9,10 +9,10 @@
 #include "core/tasks/tasks.h"
 #include "engine/core/world.h"
 #include <algorithm>
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int openingOrders = 4;  // at the head of the round; they come only once
-constexpr int stepOfRefitLesson = 90000;
 constexpr int secondsBetweenSellOrderTries = 720;
 constexpr int levelOfDiscounts = 4, leastSecondsToDiscount = 900, mostSecondsToDiscount = 1200;
 constexpr int levelOfEnding = 11;
@@ -48,7 +48,7 @@ void countToDiscount() {
 
 /// Orders to refit or to sell wait until the player has learnt that.
 bool comesTooEarly(const std::string& id) {
-    if (GameData::CurFtueStep > stepOfRefitLesson) return false;
+    if (GameData::CurFtueStep > TutorialStep::refit) return false;
     auto group = GameData::DialogGroupDic.find(id);
     return (group && group->Tag == "[改装]") || id == "R_Car_sell2" || id == Messages::FirstSellGroup;
 }

@@ -20,6 +20,6 @@ void OrderDebt::Note(const Amounts& owed) {
 bool OrderDebt::Settle() {
     Amounts owed = Owed();
     Note({});
-    for (auto& [currency, amount] : owed) Money::Add(currency, amount);
+    for (auto& [currency, amount] : owed) Money::book(currency, amount);
     return !owed.empty();
 }

@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/rewards/energy.h"
 #include "core/zub_keys.h"
+#include "core/money.h"
 
 namespace {
 constexpr int sellGoal = 2, orderGoal = 3;
@@ -14,7 +15,7 @@ void addCurrency(const std::string& name, int amount, const std::string& postFix
 void report(const std::string& kind, int amount, const GrantOptions& options) {
     if (kind == ZubKeys::GemKey && !options.gemPosition.empty())
         Analytics::SendEventByDic("Coin_get", {{"position", options.gemPosition}, {"number", std::to_string(amount)}});
-    if (!options.label.empty()) GameData::SendEventByCoins(kind, options.label, float(amount), "Get");
+    Money::report(kind, float(amount), options.label);
 }
 }
 

@@ -4,12 +4,12 @@
 #include "core/selling/sell_yard.h"
 #include "engine/data/text.h"
 #include <algorithm>
+#include "core/tutorial_steps.h"
 
 namespace {
 // The tutorial's first sale must not end by itself: it teaches the speed-up.
-constexpr int firstSaleStep = 30001;
 constexpr int firstSaleYears = 10;
-constexpr int secondSaleSteps[] = {70000, 70001};
+constexpr int secondSaleSteps[] = {TutorialStep::secondSale, TutorialStep::secondMessage};
 constexpr int64_t secondSaleLength = 2 * minutes;
 constexpr int64_t justStartedSeconds = 5;
 
@@ -34,7 +34,7 @@ bool CarSellPort::StartSale(CarPtr car) {
     if (State != open || Car() || !car || !CarStock::Owns(*car)) return false;
     State = selling;
     DateTime now = GameData::NowTime();
-    Timer = GameData::CurFtueStep == firstSaleStep ? now.plusYears(firstSaleYears) : now + saleLength(*car);
+    Timer = GameData::CurFtueStep == TutorialStep::firstSpeedUp ? now.plusYears(firstSaleYears) : now + saleLength(*car);
     GameData::SaveData->AllCarDic.erase(std::to_string(car->BuyCarNum));
     SellYard::SetSellCarDate(std::to_string(Index), car);
     CarStock::CountSale(*car);
@@ -51,7 +51,7 @@ bool CarSellPort::IsJustStarted() const {
 
 void CarSellPort::RestartOnArrival(const CarPtr& car, DateTime timerAtStart) {
     int step = GameData::CurFtueStep;
-    if (step <= firstSaleStep || State != selling || !car || Car() != car || Timer.get() != timerAtStart) return;
+    if (step <= TutorialStep::firstSpeedUp || State != selling || !car || Car() != car || Timer.get() != timerAtStart) return;
     Timer = GameData::NowTime() + (std::ranges::count(secondSaleSteps, step) ? secondSaleLength : saleLength(*car));
 }
 

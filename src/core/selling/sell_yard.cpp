@@ -7,10 +7,10 @@
 #include "core/rewards/rewards.h"
 #include "engine/data/text.h"
 #include <algorithm>
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int urgent = 100;  // order in the queue
-constexpr int lastStepWithoutOfflineIncome = 90000;
 constexpr int64_t shortestAbsence = 5 * minutes;
 constexpr const char *offlinePopup = "_Popup/GameOfflinePopup", *dailyNote = "DailyPop";
 
@@ -56,7 +56,7 @@ void SellYard::CurGamePopup() {
 
 void SellYard::OfflineReward() {
     DateTime left = GameData::OfflineTime, now = GameData::NowTime();
-    if (left == DateTime{} || GameData::CurFtueStep <= lastStepWithoutOfflineIncome) return;
+    if (left == DateTime{} || GameData::CurFtueStep <= TutorialStep::refit) return;
     if (int64_t away = now - left; away >= shortestAbsence) {
         owedAbsence = truncateToInt(double(owedAbsence + away));
         if (isQueued(&ZubPopQue::Prefab, offlinePopup)) {

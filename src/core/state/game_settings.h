@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/saved.h"
+#include "core/tutorial_steps.h"
 
 /// The player's settings and counters, reached as `GameData::…`. Each read goes to the key store and each write to its
 /// file: write only on a change. Their keys, defaults and limits stand in game_settings.cpp.
@@ -84,7 +85,7 @@ struct GameSettings {
     static const Saved<float> MultipleSpeedUpTimer;
     static const Saved<int> MultipleSpeedUpValue;
 
-    static bool FtueFinished() { return CurFtueStep > 79999; }
+    static bool FtueFinished() { return CurFtueStep >= TutorialStep::freePurchase; }
     static int MaxLevel();
     static int ABTestGroup() { return OpenAbtest ? StoredABTestGroup.get() : 0; }
     static void SetAbtestRes(bool pEnable, const std::string& pGroup);

@@ -6,10 +6,9 @@
 #include "repair/room.h"
 #include "repair/tool.h"
 #include <cstdio>
+#include "core/tutorial_steps.h"
 
 namespace {
-constexpr int stepOfFirstRepair = 20000;
-
 bool isOpen(const std::string& popup) {
     return std::ranges::any_of(ZubDialogManager::existPopupList(),
                                [&](auto& each) { return each->node().name == popup; });
@@ -38,7 +37,7 @@ public:
 private:
     std::string activity() const {
         if (!GameManager::GameEntered) return "";
-        if (GameData::CurFtueStep < stepOfFirstRepair) return "tutorial";
+        if (GameData::CurFtueStep < TutorialStep::firstRepair) return "tutorial";
         if (auto phone = ComDialogPopup::Instance; phone && !phone->isAwayForJob()) return "chat";
         if (GameManager::inScene(SceneId::Repair)) return inWorkshop();
         if (Offers::IsLessonStep(GameData::CurFtueStep)) return "";

@@ -1,5 +1,7 @@
 #include "engine/core/fields.h"
 #include <charconv>
+#include <cstdio>
+#include <cstdlib>
 #include <map>
 
 static std::map<std::string, ComponentClass*>& classes() {
@@ -10,10 +12,16 @@ ComponentClass* ComponentClass::named(const std::string& name) {
     auto found = classes().find(name);
     return found == classes().end() ? nullptr : found->second;
 }
-void ComponentClass::enter(ComponentClass& type) { classes()[type.name] = &type; }
 
-void detail::describeLink(void* field, const char* name, LinkKind kind, bool (*join)(Node&, void*)) {
-    describing.type->links.push_back({name, (char*)field - describing.object, kind, join});
+void ComponentClass::enter(ComponentClass& type) {
+    if (classes().emplace(type.name, &type).second) return;
+    // Before main(): there is no log yet, and templates could never tell the two apart.
+    std::fprintf(stderr, "There are two components named %s; rename one of them.\n", type.name.c_str());
+    std::abort();
+}
+
+void detail::describeLink(void* field, const char* name, LinkKind kind, bool (*join)(Node&, void*), const char* typeName) {
+    describing.type->links.push_back({name, (char*)field - describing.object, kind, join, typeName});
 }
 void detail::describeSetting(void* field, const char* name, bool (*read)(const std::string&, void*)) {
     describing.type->settings.push_back({name, (char*)field - describing.object, read});

@@ -20,7 +20,7 @@ class Node;
 //   BIND_OPTIONAL(Node, RvIcon);             the same, but may be missing
 //   BIND_LIST(Node, BtnState);               the nodes "BtnState[0]", "BtnState[1]", ...
 //   SETTING(float, alphaTime, 0.3f);         a value that a template may override
-//   ACTIONS(ClosePopup, ClickChildBtn);      operations that a template may bind to a press
+//   ACTIONS(ClosePopup, ClickChildBtn);      operations and routines that a template may bind to a press
 // and once in its source file:
 //   COMPONENT(GameCarSalePopup);
 
@@ -61,6 +61,7 @@ struct ComponentClass {
         ptrdiff_t offset;
         detail::LinkKind kind;
         bool (*join)(Node&, void*);
+        const char* typeName;
     };
     struct Action {
         std::string name;
@@ -87,24 +88,24 @@ struct Describing {
 };
 inline Describing describing;
 
-void describeLink(void* field, const char* name, LinkKind, bool (*join)(Node&, void*));
+void describeLink(void* field, const char* name, LinkKind, bool (*join)(Node&, void*), const char* typeName);
 void describeSetting(void* field, const char* name, bool (*read)(const std::string&, void*));
 void describeAction(const char* name, std::function<void(Component&, const std::string&)>);
 template<class T> bool joinTo(Node& node, Ref<T>& field);
 
-template<class T> Ref<T> link(void* field, const char* name, LinkKind kind) {
+template<class T> Ref<T> link(void* field, const char* name, LinkKind kind, const char* typeName) {
     if (describing.type)
-        describeLink(field, name, kind, [](Node& node, void* at) { return joinTo(node, *(Ref<T>*)at); });
+        describeLink(field, name, kind, [](Node& node, void* at) { return joinTo(node, *(Ref<T>*)at); }, typeName);
     return {};
 }
-template<class T> RefList<T> linkList(void* field, const char* name) {
+template<class T> RefList<T> linkList(void* field, const char* name, const char* typeName) {
     if (describing.type)
         describeLink(field, name, LinkKind::list, [](Node& node, void* at) {
             Ref<T> item;
             if (!joinTo(node, item)) return false;
             ((RefList<T>*)at)->push_back(item);
             return true;
-        });
+        }, typeName);
     return {};
 }
 template<class T> T setting(void* field, const char* name, T initial = {}) {
@@ -113,12 +114,13 @@ template<class T> T setting(void* field, const char* name, T initial = {}) {
     return initial;
 }
 struct Nothing {};
-template<class T> Nothing action(const char* name, void (T::*operation)()) {
+// An operation returns nothing, or it is a routine.
+template<class T, class Result> Nothing action(const char* name, Result (T::*operation)()) {
     if (describing.type)
         describeAction(name, [operation](Component& on, const std::string&) { (static_cast<T&>(on).*operation)(); });
     return {};
 }
-template<class T> Nothing action(const char* name, void (T::*operation)(std::string)) {
+template<class T, class Result> Nothing action(const char* name, Result (T::*operation)(std::string)) {
     if (describing.type)
         describeAction(name,
                        [operation](Component& on, const std::string& text) { (static_cast<T&>(on).*operation)(text); });
@@ -129,11 +131,11 @@ template<class T> struct EnterClass {
 };
 }
 
-#define BIND_ONE(Type, Name) Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::needed);
-#define BIND_OPTIONAL_ONE(Type, Name) Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::optional);
+#define BIND_ONE(Type, Name) Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::needed, #Type);
+#define BIND_OPTIONAL_ONE(Type, Name) Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::optional, #Type);
 #define BIND(Type, ...) EACH(BIND_ONE, Type, __VA_ARGS__) static_assert(true)
 #define BIND_OPTIONAL(Type, ...) EACH(BIND_OPTIONAL_ONE, Type, __VA_ARGS__) static_assert(true)
-#define BIND_LIST(Type, Name) RefList<Type> Name = detail::linkList<Type>(&Name, #Name)
+#define BIND_LIST(Type, Name) RefList<Type> Name = detail::linkList<Type>(&Name, #Name, #Type)
 #define SETTING(Type, Name, ...) Type Name = detail::setting<Type>(&Name, #Name __VA_OPT__(, ) __VA_ARGS__)
 #define ACTION_ONE(unused, Name)                                                                                       \
     [[no_unique_address]] detail::Nothing Name##Action =                                                               \

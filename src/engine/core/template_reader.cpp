@@ -199,12 +199,17 @@ void TemplateReader::callBuildSteps(Node& node) {
     for (Node* child : std::vector(node.below)) callBuildSteps(*child);
 }
 
+static std::string whatIsLacking(Node& node, const ComponentClass::Link& link) {
+    std::string name = link.name + (link.kind == detail::LinkKind::list ? "[0]" : "");
+    return node.findNode(name) ? link.typeName + (" in its node " + name) : link.name;
+}
+
 void TemplateReader::bindFields(Node& node, const std::string& path) {
     for (auto& component : node.parts) {
         if (std::exchange(component->joined, true)) continue;  // of a template that a build step has made
         for (auto& link : component->type->links)
             if (!bindField(*component, link) && link.kind != detail::LinkKind::optional)
-                tellOnce(path + ".xml: " + component->type->name + " finds no " + link.name + "; it stays empty");
+                tellOnce(path + ".xml: " + component->type->name + " finds no " + whatIsLacking(node, link) + "; it stays empty");
     }
     for (Node* child : node.below) bindFields(*child, path);
 }

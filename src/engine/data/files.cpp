@@ -93,5 +93,6 @@ std::vector<std::string> DiskFiles::list(const std::string& ending) const {
 std::string programFolder() { return std::filesystem::read_symlink("/proc/self/exe").parent_path(); }
 
 bool ShippedFiles::read(const std::string& name, std::string& content) const {
-    return MemoryFiles::read(name, content) || generated.read(name, content) || written.read(name, content);
+    return MemoryFiles::read(name, content) || generated.read(name, content) || written.read(name, content) ||
+ (name.find('/') == name.npos && written.read("_Named/" + name, content));
 }

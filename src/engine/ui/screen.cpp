@@ -10,10 +10,13 @@ constexpr vec2 leastSize{768, 1366};
 constexpr float overhang = 120;  // how far shadows and pinned parts may reach beyond a widget that is culled
 ScreenSize current;
 
-/// Sorts by draw order, and within one as the tree is walked.
+/// Sorts by draw order, within one by arrival, and then as the tree is walked.
 std::vector<int> rankOf(const Widget& widget) {
     std::vector<int> rank;
     for (const Node* node = &widget.node(); node->parent(); node = node->parent()) rank.push_back(int(node->index()));
+    const Widget* arrived = &widget;
+    while (!arrived->arrival && arrived->above()) arrived = arrived->above();
+    rank.push_back(arrived->arrival);
     rank.push_back(widget.drawOrder());
     std::ranges::reverse(rank);
     return rank;

@@ -4,6 +4,7 @@
 #include "engine/data/files.h"
 #include <algorithm>
 #include <charconv>
+#include <deque>
 #include <pugixml.hpp>
 #include <sstream>
 #include <unordered_map>
@@ -44,12 +45,6 @@ public:
 private:
     std::istringstream in;
 };
-
-void readIcons(pugi::xml_node entry) {
-    std::istringstream in(entry.text().get());
-    uint32_t code;
-    for (std::string name; in >> name >> std::hex >> code;) icons[name] = code;
-}
 
 TextKind readKind(pugi::xml_node entry) {
     int outline = entry.attribute("outline").as_int();
@@ -102,6 +97,47 @@ Look readLook(pugi::xml_node entry, const std::string& name) {
     return look;
 }
 
+struct StyleFile {
+    std::string name, xml, fault;
+    pugi::xml_document document;
+
+    std::string placeAt(ptrdiff_t offset) const {
+        return name + ":" + std::to_string(1 + std::count(xml.begin(), xml.begin() + offset, '\n'));
+    }
+};
+
+void readWithIncluded(const std::string& name, std::deque<StyleFile>& files) {
+    if (std::ranges::count(files, name, &StyleFile::name)) return;
+    StyleFile& file = files.emplace_back();
+    file.name = name;
+    if (!resources().read(name, file.xml)) file.fault = name + " is missing";
+    else if (auto result = file.document.load_string(file.xml.c_str()); !result)
+        file.fault = file.placeAt(result.offset) + ": " + result.description();
+    for (auto include : file.document.document_element().children("include"))
+        readWithIncluded(include.attribute("file").value(), files);
+}
+
+using Places = std::unordered_map<std::string, std::string>;  ///< where each name was given: "look key.red"
+
+void enterStyles(const StyleFile& file, Places& places) {
+    for (auto entry : file.document.document_element()) {
+        auto isNew = [&](const std::string& what, const std::string& name) {
+            std::string here = file.placeAt(entry.offset_debug());
+            auto [first, fresh] = places.emplace(what + " " + name, here);
+            if (!fresh) logs::fault(here + ": the " + first->first + " is at " + first->second + " already, and stays so");
+            return fresh;
+        };
+        std::string what = entry.name(), name = entry.attribute("name").value();
+        if (what == "colour" && isNew(what, name)) colours[name] = styles::colour(entry.attribute("is").value());
+        if (what == "text" && isNew(what, name)) kinds[name] = readKind(entry);
+        if (what == "look" && isNew(what, name)) looks.emplace(name, readLook(entry, name));
+        if (what != "icons") continue;
+        std::istringstream words(entry.text().get());
+        for (uint32_t code; words >> name >> std::hex >> code;)
+            if (isNew("icon", name)) icons[name] = code;
+    }
+}
+
 /// A bar keeps its round ends however little of it is filled.
 Canvas::Box filledPart(vec2 size, float radius, Fill fill) {
     if (fill.share >= 1 || fill.from >= FillFrom::clockwise) return {vec2(0), size, radius};
@@ -143,28 +179,22 @@ bool fromText(const std::string& text, Colour& value) {
 
 bool styles::load() {
     static std::optional<std::string> known;
-    std::string xml;
-    resources().read("Styles.xml", xml);
-    if (xml == known) return false;
-    known = xml;
-    pugi::xml_document document;
-    if (auto result = document.load_string(xml.c_str()); !result) {
-        auto line = 1 + std::count(xml.begin(), xml.begin() + result.offset, '\n');
-        logs::error("Styles.xml:" + std::to_string(line) + ": " + result.description() +
-                    "; the styles stay as they are");
+    std::deque<StyleFile> files;
+    readWithIncluded("Styles.xml", files);
+    std::string all;
+    for (auto& file : files) all += file.xml;
+    if (all == known) return false;
+    known = all;
+    if (auto broken = std::ranges::find_if(files, [](auto& file) { return !file.fault.empty(); }); broken != files.end()) {
+        logs::error(broken->fault + "; the styles stay as they are");
         return false;
     }
     colours = {};
     looks = {};
     kinds = {};
     icons = {};
-    for (auto entry : document.document_element()) {
-        std::string what = entry.name(), name = entry.attribute("name").value();
-        if (what == "colour") colours.insert_or_assign(name, colour(entry.attribute("is").value()));
-        if (what == "text") kinds.insert_or_assign(name, readKind(entry));
-        if (what == "look") looks.insert_or_assign(name, readLook(entry, name));
-        if (what == "icons") readIcons(entry);
-    }
+    Places places;
+    for (auto& file : files) enterStyles(file, places);
     ++loads;
     return true;
 }

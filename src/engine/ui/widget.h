@@ -38,6 +38,7 @@ public:
     SETTING(int, layer);  ///< among its siblings: higher ones lie on top
     /// Lifts it out of what holds it, to this height among all screens. Screens over a scene have 0, popups 10.
     SETTING(Order, order);
+    int arrival = 0;  ///< within one `order` a later arrival lies on top, with all inside, wherever it hangs
     SETTING(std::string, enter);  ///< pop, rows, pulse, bob; top, bottom, left or right: from outside
 
     // Touches

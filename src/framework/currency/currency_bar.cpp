@@ -33,7 +33,7 @@ void ZubCurrencyBarControl::AddValue(float pValue, bool pSave, float pEffectDela
     m_ToValue = std::clamp(m_ToValue + pValue, 0.0f, std::numeric_limits<float>::max());
     m_AddSpeed = std::abs(m_ToValue - m_CurValue) * countsPerSecond;
     m_TimeCount = world().clocks.game + pEffectDelay;
-    if (pSave) Money::Add(CurrencyName, pValue);
+    if (pSave) Money::book(CurrencyName, pValue);
 }
 
 void ZubCurrencyBarControl::ShowStoredGain(const std::string& name, float gain, float delay) {

@@ -27,13 +27,18 @@ void flyToBar(const std::string& currency, vec2 from) {
         ComFlyIconTool::FlyIcon(currency, from, ui::placeOf(bar->IconTrans));
 }
 
-void payWithIcons(const std::string& currency, float amount, vec2 from) {
-    flyToBar(currency, from);
-    ZubCurrencyBarControl::AddCurrency(currency, amount, true, GameData::ComFlyTime);
+void earn(const std::string& currency, float amount, const std::string& reason, float countDelay) {
+    ZubCurrencyBarControl::AddCurrency(currency, amount, true, countDelay);
+    Money::report(currency, amount, reason);
 }
 
-void payWithIcons(const std::string& currency, float amount, const Node* from) {
-    payWithIcons(currency, amount, ui::placeOf(from));
+void payWithIcons(const std::string& currency, float amount, const std::string& reason, vec2 from) {
+    flyToBar(currency, from);
+    earn(currency, amount, reason, GameData::ComFlyTime);
+}
+
+void payWithIcons(const std::string& currency, float amount, const std::string& reason, const Node* from) {
+    payWithIcons(currency, amount, reason, ui::placeOf(from));
 }
 
 bool canAfford(const std::string& currency, float price) {
@@ -45,13 +50,17 @@ bool canAfford(const std::string& currency, float price) {
     return false;
 }
 
-bool trySpend(const std::string& currency, float price, Node* key, float countDelay) {
-    if (!canAfford(currency, price)) return false;
-    ZubCurrencyBarControl::AddCurrency(currency, -price, true, countDelay);
-    if (!key) return true;
+void spend(const std::string& currency, float price, const std::string& reason, Node* key, float countDelay) {
+    earn(currency, -price, reason, countDelay);
+    if (!key) return;
     // On the layer of the popups, so that the effect outlasts a key that goes with its popup.
     auto show = currency == ZubKeys::GemKey ? GameManager::ComCostGoldParticle : GameManager::ComCostMoneyParticle;
     show(ZubDialogManager::uiParent(), price, ui::placeOf(key));
+}
+
+bool trySpend(const std::string& currency, float price, const std::string& reason, Node* key, float countDelay) {
+    if (!canAfford(currency, price)) return false;
+    spend(currency, price, reason, key, countDelay);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 
+namespace {
 /// Tokens that spring up from its middle, tumble and fade: money that leaves the player.
 class TokenBurst : public Widget {
 public:
@@ -27,3 +28,4 @@ private:
     }
 };
 COMPONENT(TokenBurst);
+}

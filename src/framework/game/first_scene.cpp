@@ -3,18 +3,17 @@
 #include "core/cars/car_save_data.h"
 #include "core/cars/repair.h"
 #include "engine/core/template.h"
+#include "core/tutorial_steps.h"
 
 namespace {
-constexpr int stepOfShowroomLesson = 88000, stepOfRefitLesson = 90000, tutorialOver = 100000;
-
 struct LessonSteps {
-    int first, last;
+    int first, next;
     SceneId scene;
 };
 constexpr LessonSteps lessons[] = {
-    {10000, 19999, SceneId::BuyScene}, {20000, 29999, SceneId::Repair},   {50000, 59999, SceneId::BuyScene},
-    {60000, 69999, SceneId::Repair},   {86000, 86999, SceneId::BuyScene}, {87000, 87999, SceneId::Repair},
-    {89000, 89999, SceneId::CarsPort},
+    {TutorialStep::firstPurchase, TutorialStep::firstRepair, SceneId::BuyScene}, {TutorialStep::firstRepair, TutorialStep::firstSale, SceneId::Repair},   {TutorialStep::secondPurchase, TutorialStep::secondRepair, SceneId::BuyScene},
+    {TutorialStep::secondRepair, TutorialStep::secondSale, SceneId::Repair},   {TutorialStep::thirdPurchase, TutorialStep::thirdRepair, SceneId::BuyScene}, {TutorialStep::thirdRepair, TutorialStep::showroomKey, SceneId::Repair},
+    {TutorialStep::showroom, TutorialStep::refit, SceneId::CarsPort},
 };
 
 SceneId workshop(CarPtr car, Repair::Mode mode) {
@@ -28,10 +27,10 @@ SceneId prepareFirstScene() {
     int step = GameData::CurFtueStep;
     auto& cars = GameData::SaveData->AllCarDic;
     for (auto& lesson : lessons) {
-        if (step < lesson.first || step > lesson.last) continue;
+        if (step < lesson.first || step >= lesson.next) continue;
         return lesson.scene == SceneId::Repair ? workshop(GameData::CurCar, Repair::repair) : lesson.scene;
     }
-    if (auto car = cars.find(GameData::FtueCar_86000); car && step == stepOfRefitLesson) {
+    if (auto car = cars.find(GameData::FtueCar_86000); car && step == TutorialStep::refit) {
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "改装引导"}});
         return workshop(*car, Repair::refit);
     }
@@ -42,7 +41,7 @@ SceneId prepareFirstScene() {
 
 void passOverLessonWithoutRooms() {
     int step = GameData::CurFtueStep;
-    if (step < stepOfShowroomLesson || step > stepOfRefitLesson) return;
+    if (step < TutorialStep::showroomKey || step > TutorialStep::refit) return;
     if (!templateExists(scenePath(SceneId::CarsPort)) || !templateExists("_Popup/GameRefitUiControl"))
-        GameData::CurFtueStep = tutorialOver;
+        GameData::CurFtueStep = TutorialStep::over;
 }

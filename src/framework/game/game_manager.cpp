@@ -24,11 +24,11 @@
 #include "framework/start/platform_sdk.h"
 #include "framework/widgets/operation_control.h"
 #include <ctime>
+#include "core/tutorial_steps.h"
 
 COMPONENT(GameManager);
 
 namespace {
-constexpr int lastTutorialStep = 99999;
 constexpr int secondsToAskForRating = 600, secondsOfLongSession = 1200;
 
 /// 1 up to the shape of 768 x 1366; more on taller screens.
@@ -111,7 +111,7 @@ void GameManager::restoreSoundOptions() {
 
 Routine GameManager::PrepareStartGame() {
     SellYard::QueueWhatIsOwed();
-    if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep <= lastTutorialStep)
+    if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep < TutorialStep::over)
         co_await gone(openPopup("_Popup/GameStartPopup"));
     playMusic();
     passOverLessonWithoutRooms();

@@ -14,10 +14,10 @@
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/tip_message.h"
 #include <algorithm>
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int levelOfRaces = 5, fuelOffered = 5;
-constexpr int stepOfFirstFreePurchase = 80000, stepOfRefitLesson = 90000;
 
 /// A key that opens a popup and does nothing else, but to report it.
 struct PopupKey {
@@ -81,7 +81,7 @@ void GameManager::OnBtnClickEvent(const std::string& pName) {
     else if (pName == "ToCarMarketBtn") EnterScene(SceneId::BuyScene);
     else if (pName == "SellCarBtn") EnterScene(SceneId::CarsSell);
     else if (pName == "ToCarShowRoomBtn") enterShowroom();
-    else if (pName == "RepairRoomBtn" && GameData::CurFtueStep > stepOfRefitLesson) EnterScene(SceneId::CarsPort);
+    else if (pName == "RepairRoomBtn" && GameData::CurFtueStep > TutorialStep::refit) EnterScene(SceneId::CarsPort);
     else if (pName == "RaceBtn") logs::info("Race");
     else if (hudPopupFree()) answerTopBar(pName);
 }
@@ -110,8 +110,8 @@ void GameManager::openMarketLevels() {
     Analytics::SendEvent("Home_Buy_car_button_tap");
     if (Barn::IsBarnFull()) blinkFullBarn();
     else openPopup("_Popup/GameCurViewPopup");
-    if (GameData::CurFtueStep != stepOfFirstFreePurchase) return;
-    GameData::CurFtueStep += 1;
+    if (GameData::CurFtueStep != TutorialStep::freePurchase) return;
+    GameData::CurFtueStep = TutorialStep::freePlay;
     SellYard::CurHandTipHideAc();
 }
 

@@ -10,6 +10,7 @@
 #include "framework/game/loading_screen.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr float shareOfLeaving = 0.15f, shareOfLoading = 0.2f;  // of the bar; the rest fills by time
@@ -36,7 +37,7 @@ void reportLaunchDone() {
 }
 
 void prepareMarket() {
-    static const std::map<int, std::string> levelOfLesson{{10000, "1001000"}, {50000, "1003000"}, {86000, "1012000"}};
+    static const std::map<int, std::string> levelOfLesson{{TutorialStep::firstPurchase, "1001000"}, {TutorialStep::secondPurchase, "1003000"}, {TutorialStep::thirdPurchase, "1012000"}};
     if (auto lesson = levelOfLesson.find(GameData::CurFtueStep); lesson != levelOfLesson.end())
         Market::CurLevel = lesson->second;
     if (auto level = GameData::CurCarTypeGldDic.find(Market::CurLevel))

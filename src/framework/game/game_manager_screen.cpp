@@ -10,9 +10,10 @@
 #include "framework/widgets/numbers.h"
 #include <algorithm>
 #include <numbers>
+#include "core/tutorial_steps.h"
 
 namespace {
-constexpr int stepAfterRefitLesson = 90001, giftEnds = 599, giftStartsAgain = 600;
+constexpr int giftEnds = 599, giftStartsAgain = 600;
 
 void showCost(const char* particles, Node* parent, float amount, std::optional<vec2> place) {
     constexpr float effectTime = 1.5f, numberHeight = 100;
@@ -61,7 +62,7 @@ void GameManager::ringPhone(bool rings) {
 
 bool GameManager::showroomOpen() {
     auto hasFiveStars = [](auto& entry) { return entry.second->Stars() > 4; };
-    return GameData::CurFtueStep >= stepAfterRefitLesson ||
+    return GameData::CurFtueStep > TutorialStep::refit ||
            std::ranges::any_of(GameData::SaveData->AllCarDic, hasFiveStars);
 }
 

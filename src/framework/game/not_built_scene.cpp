@@ -1,6 +1,7 @@
 #include "engine/core/missing.h"
 #include "framework/game/game_manager.h"
 
+namespace {
 /// Stands in for a scene that this build lacks: it says so, and its key or the back key leads to the yard.
 class NotBuiltScene : public Component, public IBackEventLister {
 public:
@@ -25,3 +26,4 @@ public:
     }
 };
 COMPONENT(NotBuiltScene);
+}

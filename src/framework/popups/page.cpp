@@ -1,5 +1,6 @@
 #include "framework/widgets/ui_layer.h"
 
+namespace {
 /// Keeps the bars of the main screen above the popups for as long as its widget can be seen.
 class KeepsTopBar : public Component {
 public:
@@ -13,3 +14,4 @@ private:
     RaisedLayer topBar;
 };
 COMPONENT(KeepsTopBar);
+}

@@ -4,12 +4,16 @@
 
 COMPONENT(ZubPopupBase);
 
+static int popupsOpened = 0;
+
 void ZubPopupBase::onCreate() {
     if (useAlpha) animTime = std::max(animTime, alphaTime);
     if (useScale) animTime = std::max(animTime, scaleTime);
     if (scaleParent) scaleParent->takesInput = false;
-    // Unseen until it starts: else one picture would show it unfilled and at full size.
-    if (auto root = node().find<Widget>()) root->alpha = 0;
+    if (auto root = node().find<Widget>()) {
+        root->alpha = 0;  // until it starts: else one picture would show it unfilled and at full size
+        root->arrival = ++popupsOpened;
+    }
     ProcessAwake();
 }
 
@@ -20,12 +24,18 @@ void ZubPopupBase::onFirstFrame() {
     ZubEvents::popupShowedEvent(popupKey);
     ZubBackEventService::AddListener(this);
     ZubEvents::removeClosedEvent.add(this, &ZubPopupBase::RemovePopupEvent);
-    ProcessStart();
+    try {
+        ProcessStart();
+    } catch (...) {
+        if (!poppingIn) node().destroy();  // it would never take touches, and so never close
+        throw;
+    }
 }
 
 void ZubPopupBase::ProcessStart() {
     ShowPopAnim();
     after(animTime, [this] { ProcessShowFinished(); });
+    poppingIn = true;
 }
 
 void ZubPopupBase::ShowPopAnim() {

@@ -46,4 +46,7 @@ public:
     void onCreate() final;
     void onFirstFrame() final;
     void onDestroy() override;
+
+private:
+    bool poppingIn = false;  ///< or beyond that
 };

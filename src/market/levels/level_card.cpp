@@ -147,14 +147,13 @@ void GameCurViewItem::unlockWithGems() {
         ShowGuidePopup();
         return;
     }
-    if (!trySpend(ZubKeys::GemKey, SelfCur.LockMoney, BtnState[gemKey])) return;
+    if (!trySpend(ZubKeys::GemKey, SelfCur.LockMoney, reason, BtnState[gemKey])) return;
     MarketLevels::SetUnLock(SelfCur.LockOrder, true);
     after(1, [this] {
         SetBtnState();
         shine();
     });
     Analytics::SendEventByDic("Coin_consume", {{"position", reason}, {"number", formatText("{0}", SelfCur.LockMoney)}});
-    GameData::SendEventByCoins(ZubKeys::GemKey, reason, SelfCur.LockMoney, "Cost");
 }
 
 Routine GameCurViewItem::ShowGuidePopup() {

@@ -5,10 +5,10 @@
 #include "core/market/market_visit.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
-#include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "market/rules/purchase.h"
+#include "framework/currency/payment.h"
 
 COMPONENT(GameCurViewPopup);
 
@@ -17,14 +17,13 @@ constexpr float slideTime = 0.2f, stepTime = 0.3f, departureTime = 1.4f;
 constexpr float shortestSwipe = 0.1f;
 constexpr float sideCardScale = 0.9f;
 
-void reportChoice(const CurGLD& level, float deposit) {
+void reportChoice(const CurGLD& level) {
     const CarConfiguration& car = GameData::AllCarConfigurationDic.at(level.CarTypeID);
     Analytics::SendEventByDic("choose_car", {{"Car_ID", level.CarTypeID},
                                              {"Car_level", car.Level},
                                              {"car_name", car.defaultName},
                                              {"CurGroupID", std::to_string(level.CurGroupID)},
                                              {"CurID", std::to_string(level.CurID)}});
-    GameData::SendEventByCoins(ZubKeys::GoldKey, "收车定金", deposit, "Cost");
 }
 }
 
@@ -126,13 +125,13 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
     isGo = true;
     InputLock noTouches;
     float deposit = Purchase::Deposit(card->SelfCur);
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -deposit, true, 0.5f);
+    spend(ZubKeys::GoldKey, deposit, "收车定金", nullptr, 0.5f);
     MarketVisit::Begin(deposit, Market::UsedFiveStarCard ? card->SelfCur.CarTypeID : "");
     card->BtnState[0]->find<ZubCommButtonView>()->setUsable(false);
     GameManager::ComCostMoneyParticle(&node(), deposit, ui::placeOf(card->BtnState[0]));
     playSound("_Sounds/money");
     Market::CurLevel = card->SelfCur.CarTypeID;
-    reportChoice(card->SelfCur, deposit);
+    reportChoice(card->SelfCur);
 
     co_await seconds(departureTime);
     isGo = false;

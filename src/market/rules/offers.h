@@ -1,12 +1,13 @@
 #pragma once
 #include "core/market/market.h"
+#include "core/tutorial_steps.h"
 
 /// The cars of one visit to the market, all of the level `Market::CurLevel`. They are not saved.
 struct Offers {
     using Cars = std::vector<CarPtr>;
     static constexpr int CarCount = 3;
     /// The steps of the tutorial whose offers are fixed.
-    static constexpr int CheckFtueStep1 = 10000, CheckFtueStep2 = 50000, CheckFtueStep3 = 86000;
+    static constexpr int CheckFtueStep1 = TutorialStep::firstPurchase, CheckFtueStep2 = TutorialStep::secondPurchase, CheckFtueStep3 = TutorialStep::thirdPurchase;
 
     static bool IsLessonStep(int step);
     /// What the player finds on entering. It begins the third lesson when its level is first entered, and uses up a

@@ -8,6 +8,7 @@
 #include "core/tables/progress_tables.h"
 #include "core/tasks/tasks.h"
 #include "market/rules/offers.h"
+#include "core/tutorial_steps.h"
 
 namespace {
 constexpr const char* bargainGroup = "R_Car_sell";
@@ -17,11 +18,11 @@ constexpr float guessedRepairPrice = 1000;
 
 void finishLesson(const CarData& car) {
     int step = GameData::CurFtueStep;
-    if (step == Offers::CheckFtueStep1) GameData::CurFtueStep = 20000;
-    if (step == Offers::CheckFtueStep2) GameData::CurFtueStep = 60000;
+    if (step == Offers::CheckFtueStep1) GameData::CurFtueStep = TutorialStep::firstRepair;
+    if (step == Offers::CheckFtueStep2) GameData::CurFtueStep = TutorialStep::secondRepair;
     if (step == Offers::CheckFtueStep3) {
         GameData::FtueCar_86000 = std::to_string(car.BuyCarNum);
-        GameData::CurFtueStep = 87000;
+        GameData::CurFtueStep = TutorialStep::thirdRepair;
     }
 }
 }

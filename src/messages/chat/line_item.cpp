@@ -13,6 +13,7 @@
 #include "messages/phone.h"
 #include "messages/rules/order_deal.h"
 #include <set>
+#include "core/tutorial_steps.h"
 
 COMPONENT(ComDialogLineItem);
 
@@ -187,8 +188,8 @@ Routine ComDialogLineItem::popIn(Ref<Node> content) {
 
 Routine ComDialogLineItem::waitForAnswer() {
     if (offerAnswers()) {
-        if (GameData::CurFtueStep == ComDialogPopup::StepOfFirstChat) Analytics::SendEvent("F_Message_01_start");
-        if (GameData::CurFtueStep == ComDialogPopup::StepOfSecondChat) Analytics::SendEvent("F_Message_02_start");
+        if (GameData::CurFtueStep == TutorialStep::firstMessage) Analytics::SendEvent("F_Message_01_start");
+        if (GameData::CurFtueStep == TutorialStep::secondMessage) Analytics::SendEvent("F_Message_02_start");
         co_await until([this] { return SelectFinished; });
         DialogPopup->clearAnswers();
         co_return;

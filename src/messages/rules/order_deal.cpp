@@ -7,6 +7,7 @@
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
 #include <cmath>
+#include "core/tutorial_steps.h"
 
 namespace {
 struct Sequel {
@@ -20,7 +21,6 @@ const OrderedMap<std::string, Sequel> sequels{
     {"S_Wash_wuling2", {"S_Mini", 180}},
 };
 constexpr const char *refitThatIsAGift = "S_Old_Jatta2", *paidInChat = "订单对话过程获得";
-constexpr int lastStepOfFirstChat = 39999, stepAfterFirstChat = 79999, stepAfterSecondChat = 80000;
 
 void scheduleSequel(const std::string& group) {
     if (const Sequel* sequel = sequels.find(group)) Messages::AddDelayMessage(sequel->group, sequel->seconds);
@@ -28,21 +28,16 @@ void scheduleSequel(const std::string& group) {
 }
 
 void moveTutorialOn(const std::string& group) {
-    if (group == "S_Old_Jatta" && GameData::CurFtueStep <= lastStepOfFirstChat)
-        GameData::CurFtueStep = stepAfterFirstChat;
+    if (group == "S_Old_Jatta" && GameData::CurFtueStep < TutorialStep::secondCard)
+        GameData::CurFtueStep = TutorialStep::secondStory;
     if (group != "S_Wash_wuling" || GameData::FtueFinished()) return;
-    GameData::CurFtueStep = stepAfterSecondChat;
+    GameData::CurFtueStep = TutorialStep::freePurchase;
     Analytics::SendExtraEvent(Analytics::Key_Ftue);
     Analytics::SendEventDicByAf("af_complete_newbie", {}, false);
 }
 
-void bookCash(float amount, const char* reason) {
-    Money::Add(ZubKeys::GoldKey, amount);
-    GameData::SendEventByCoins(ZubKeys::GoldKey, reason, amount, "Get");
-}
-
 void sellCar(const MessageItem& order) {
-    bookCash(float(LineRules::SalePrice()), paidInChat);
+    Money::add(ZubKeys::GoldKey, float(LineRules::SalePrice()), paidInChat);
     if (CarStock::Remove(CarStock::Find(order.CarBuyNum))) GameData::AddSellCarNum(order.CarType);
 }
 
@@ -112,14 +107,14 @@ RedPack OrderDeal::PayRedPack(const DialogLine& line) {
         owed[ZubKeys::GoldKey] -= std::max(pack.amount, -ZubKeys::GetCurrency(ZubKeys::GoldKey));
         OrderDebt::Note(owed);
     }
-    bookCash(pack.amount, paidInChat);
+    Money::add(ZubKeys::GoldKey, pack.amount, paidInChat);
     return pack;
 }
 
 int OrderDeal::PayExperience(const DialogLine& line) {
     int experience = LineRules::ExperienceOf(line);
     GoOnAt(lineAfter(line));
-    Money::Add(ZubKeys::PopKey, float(experience));
+    Money::book(ZubKeys::PopKey, float(experience));
     return experience;
 }
 
@@ -135,8 +130,8 @@ OrderDebt::Amounts OrderDeal::PayReward(int cashFactor) {
     OrderDebt::Note({});
     OrderDebt::Amounts reward = rewardWith(cashFactor);
     for (auto& [currency, amount] : reward) {
-        if (currency == ZubKeys::GoldKey) bookCash(amount, "订单完成收益");
-        else Money::Add(currency, amount);
+        if (currency == ZubKeys::GoldKey) Money::add(ZubKeys::GoldKey, amount, "订单完成收益");
+        else Money::book(currency, amount);
     }
     return reward;
 }

@@ -1,6 +1,7 @@
 #include "operations/body/spot_tools.h"
 #include "operations/body/effects.h"
 #include "operations/lesson_event.h"
+#include "core/tutorial_steps.h"
 
 COMPONENT(ComOpeBaseRust);
 COMPONENT(ComOpeBaseScratch);
@@ -73,8 +74,8 @@ void ComOpeBaseRust::setBiting(bool biting) {
 
 /// The view stays for the spray gun.
 Routine ComOpeBaseRust::leave() {
-    sendLessonEvent({{RepairStep::secondCar, "F_Repair_02_rust_finish"},
-                     {RepairStep::firstOrder, "F_Message_01_Repair_rust_finish"}});
+    sendLessonEvent({{TutorialStep::secondRepair, "F_Repair_02_rust_finish"},
+                     {TutorialStep::firstMessage, "F_Message_01_Repair_rust_finish"}});
     co_await seconds(0.4);
     ReportFinished();
     co_await seconds(0.6);
@@ -103,8 +104,8 @@ Routine ComOpeBaseScratch::leave() {
     ProcessFinished();
     ReportFinished();
     playEffect("Gleam", WorkMiddle());
-    sendLessonEvent({{RepairStep::secondCar, "F_Repair_02_scratch_finish"},
-                     {RepairStep::firstOrder, "F_Message_01_Repair_scratch_finish"}});
+    sendLessonEvent({{TutorialStep::secondRepair, "F_Repair_02_scratch_finish"},
+                     {TutorialStep::firstMessage, "F_Message_01_Repair_scratch_finish"}});
     co_await seconds(0.5);  // a look at the new paint
     CurProgressBar->SetBarVisible(false);
     co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);

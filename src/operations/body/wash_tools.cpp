@@ -2,6 +2,7 @@
 #include "core/game_config.h"
 #include "operations/body/effects.h"
 #include "operations/lesson_event.h"
+#include "core/tutorial_steps.h"
 
 COMPONENT(ComOpeBaseBubble);
 COMPONENT(ComOpeBaseWater);
@@ -118,9 +119,9 @@ void ComOpeBaseBubble::InitAssets() {
 Routine ComOpeBaseBubble::leave() {
     ProcessFinished();
     playEffect("Bubbles", WorkMiddle());
-    sendLessonEvent({{RepairStep::firstCar, "F_Repair_01_bubble_finish"},
-                     {RepairStep::firstOrder, "F_Message_01_Repair_bubble_finish"},
-                     {RepairStep::secondOrder, "F_Message_02_Repair_bubble_finish"}});
+    sendLessonEvent({{TutorialStep::firstRepair, "F_Repair_01_bubble_finish"},
+                     {TutorialStep::firstMessage, "F_Message_01_Repair_bubble_finish"},
+                     {TutorialStep::secondMessage, "F_Message_02_Repair_bubble_finish"}});
     ReportFinished();
     co_await seconds(0.5);
     SwitchToNext();
@@ -136,9 +137,9 @@ void ComOpeBaseWater::ShowTool() { comeIn(Repair::IsFinished(OpeType::Bubble) ? 
 Routine ComOpeBaseWater::leave() {
     ProcessFinished();
     playEffect("CarGleam", WorkMiddle());
-    sendLessonEvent({{RepairStep::firstCar, "F_Repair_01_water_finish"},
-                     {RepairStep::firstOrder, "F_Message_01_Repair_water_finish"},
-                     {RepairStep::secondOrder, "F_Message_02_Repair_water_finish"}});
+    sendLessonEvent({{TutorialStep::firstRepair, "F_Repair_01_water_finish"},
+                     {TutorialStep::firstMessage, "F_Message_01_Repair_water_finish"},
+                     {TutorialStep::secondMessage, "F_Message_02_Repair_water_finish"}});
     ReportFinished();
     co_await turnTo(Room()->CamRotateY, vec3(0), 1, Ease::quadInOut);
     Room()->ReleaseCamera();

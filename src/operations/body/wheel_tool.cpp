@@ -2,6 +2,7 @@
 #include "framework/sound/sound_manager.h"
 #include "operations/body/effects.h"
 #include "operations/lesson_event.h"
+#include "core/tutorial_steps.h"
 
 COMPONENT(ComOpeBaseChangeWheel);
 
@@ -44,7 +45,7 @@ Routine ComOpeBaseChangeWheel::changeWheel() {
     co_await driveIn();
 
     ProcessFinished();
-    sendLessonEvent({{RepairStep::firstOrder, "F_Message_01_Repair_changewheel_finish"}});
+    sendLessonEvent({{TutorialStep::firstMessage, "F_Message_01_Repair_changewheel_finish"}});
     ShowFinishedEffect();
     playEffect("Gleam", toWorld(WheelRoot, {0.2f, 0, 0}));
     ReportFinished();

@@ -9,9 +9,10 @@
 #include "rewards/reward_cells.h"
 #include "rewards/reward_look.h"
 #include "rewards/reward_sequence.h"
+#include "core/tutorial_steps.h"
 
 namespace {
-constexpr int daysAWeek = 7, stepOfItsLesson = 40000, levelToAskForRating = 2;
+constexpr int daysAWeek = 7, levelToAskForRating = 2;
 constexpr int heapOfDay[daysAWeek] = {1, 2, 2, 3, 3, 4, 4};
 
 /// The day's lines with the parts and cars that were drawn for them. Kinds that this popup does not pay become blank.
@@ -25,7 +26,6 @@ std::vector<RewardData> drawnLines(const DailyRewardGld& day) {
         if (!known) line = {};
     }
     return lines;
-}
 }
 
 class GameDailyRewardItem : public Component {
@@ -85,7 +85,7 @@ public:
         cells = node().findAll<GameDailyRewardItem>();
         for (int number = 1; auto& cell : cells)
             if (auto day = GameData::AllDailyRewardDic.find(number++)) cell->Init(*day);
-        if (GameData::CurFtueStep == stepOfItsLesson) Analytics::SendEvent("F_DailyReward_show");
+        if (GameData::CurFtueStep == TutorialStep::secondCard) Analytics::SendEvent("F_DailyReward_show");
     }
 
     void FreeReWardOnChlick() {
@@ -120,7 +120,7 @@ private:
     }
 
     Routine ProcessRewardEffect(std::vector<RewardData> lines, Ref<GameDailyRewardItem> cell, int rate) {
-        if (GameData::CurFtueStep == stepOfItsLesson)
+        if (GameData::CurFtueStep == TutorialStep::secondCard)
             Analytics::SendEventByDic("F_DailyReward_ck", {{"Action", rate == 1 ? "Normal" : "Rv"}});
         handleBackEvent = scaleParent->takesInput = false;
         std::vector<vec2> starts;
@@ -138,3 +138,4 @@ private:
     bool RewardClick = false;  ///< a claim was made in this opening
 };
 COMPONENT(GameDailyReWardPopup);
+}

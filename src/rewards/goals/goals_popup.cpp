@@ -6,6 +6,7 @@
 
 COMPONENT(GameMixRewardPopup);
 
+namespace {
 /// On the main screen's key to the goals: shows that key from the second level on, and lights its red point.
 class GoalsKey : public Component {
 public:
@@ -22,7 +23,6 @@ private:
 };
 COMPONENT(GoalsKey);
 
-namespace {
 constexpr int levelToAskForRating = 2;
 
 const struct {
