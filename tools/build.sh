@@ -6,4 +6,10 @@ folder=build${SANITIZE:+-sanitized}
 if [ ! -f "$folder/build.ninja" ]; then
     CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
 fi
+# Updated system headers keep their package's old dates, so ninja would go on with precompiled ones that clang refuses.
+if [ /var/lib/dpkg/status -nt "$folder/packages.txt" ]; then
+    packages=$(dpkg-query -W '*-dev' 'clang-19')
+    [ "$packages" = "$(cat "$folder/packages.txt" 2>/dev/null)" ] || find "$folder" -name '*.pch' -delete
+    echo "$packages" >"$folder/packages.txt"
+fi
 if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@" | sed "/^ninja: no work to do/d"; fi

@@ -11,8 +11,8 @@ std::string ageAndMileage(const CarStar& condition) {
 
 void GameCarMsgItem::Init(CarPtr usedCarItem) {
     SelfCarMsg = std::move(usedCarItem);
-    const CarConfiguration& type = SelfCarMsg->Configuration();
-    const CarKingGld* king = CarKingGld::Find(SelfCarMsg->Type, SelfCarMsg->TrumpIndex);
+    const CarConfiguration& type = SelfCarMsg->configuration();
+    const CarKingGld* king = CarKingGld::find(SelfCarMsg->Type, SelfCarMsg->TrumpIndex);
     m_Icon->sprite = type.GetLevelSpritePath();
     nametxt->text = king ? king->GetName() : type.NameKey();
     destxt->text = type.DesKey();
@@ -23,7 +23,7 @@ void GameCarMsgItem::Init(CarPtr usedCarItem) {
 void GameCarMsgItem::InitBG2() {
     auto plain = node().findNode("BGs[0]"), royal = node().findNode("BGs[1]");
     if (!plain || !royal) return;
-    plain->show(!SelfCarMsg->IsKingCar());
-    royal->show(SelfCarMsg->IsKingCar());
-    if (CarKingMsg && SelfCarMsg->IsKingCar()) CarKingMsg->text = kmtxt->text;
+    plain->show(!SelfCarMsg->isKingCar());
+    royal->show(SelfCarMsg->isKingCar());
+    if (CarKingMsg && SelfCarMsg->isKingCar()) CarKingMsg->text = kmtxt->text;
 }

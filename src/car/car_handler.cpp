@@ -12,9 +12,9 @@ int paintWidthFor(bool small, int smallSize) { return !small ? 1024 : smallSize 
 
 }
 
-Ref<GameCarHandler> GameCarHandler::Create(Node* pParent, CarForm pForm) {
+Ref<GameCarHandler> GameCarHandler::Create(Node* pParent, CarForm form) {
     auto car = create<GameCarHandler>("_Car/Car", pParent);
-    car->form = pForm;
+    car->form = form;
     return car;
 }
 
@@ -22,14 +22,14 @@ void GameCarHandler::InitCar(CarPtr pData, bool pUseSmallTex, int pSmallSize) {
     SelfData = std::move(pData);
     SelfConfig = GameData::AllCarConfigurationDic.find(SelfData->Type);
     paintWidth = paintWidthFor(pUseSmallTex, pSmallSize);
-    BuildModel();
-    PlaceDentAnchors();
-    if (!IsHumanPowered()) {
+    buildModel();
+    placeDentAnchors();
+    if (!isHumanPowered()) {
         InitCarPart();
         InitTrumpSkin(*SelfData, *model);
     }
     InitCarColor();
-    PreparePaint();
+    preparePaint();
     PrepareCar();
 }
 
@@ -39,9 +39,9 @@ Wait GameCarHandler::built() {
 
 /// The number of frames depends on the record alone, never on how fast the paint is made meanwhile.
 Routine GameCarHandler::PrepareCar() {
-    for (int frames = 3 + FramesForDamage(); frames > 0; frames--) co_await endOfFrame();
-    ShowDamage();
-    if (!IsHumanPowered()) {
+    for (int frames = 3 + framesForDamage(); frames > 0; frames--) co_await endOfFrame();
+    showDamage();
+    if (!isHumanPowered()) {
         InitDecals();
         SetCoverOpen(false);
         co_await endOfFrame();
@@ -50,7 +50,7 @@ Routine GameCarHandler::PrepareCar() {
     InitFinishedAc();
 }
 
-void GameCarHandler::BuildModel() {
+void GameCarHandler::buildModel() {
     model = CarModelRoot->add<CarModel>();
     model->build(CarShape::of(SelfData->Type, form));
     model->shadow = CarShadow;
@@ -77,14 +77,14 @@ void GameCarHandler::BuildModel() {
     for (Node* lamp : CarLightModel->children()) createTemplate("_Car/LightBeam", lamp);
 }
 
-void GameCarHandler::PlaceDentAnchors() {
+void GameCarHandler::placeDentAnchors() {
     constexpr float dentDepth = 0.07f;
     for (Node* anchor : CarBodyRoot->descendants("dent_")) {
         bool onTheLeft = anchor->position.x < 0;
         anchor->angles = {0, onTheLeft ? 180 : 0, 0};
         anchor->position.x += onTheLeft ? dentDepth : -dentDepth;
-        DentAnchors.push_back(anchor);
-        DentViews.push_back(create<Camera>("_Car/DentView", anchor));
+        dentAnchors.push_back(anchor);
+        dentViews.push_back(create<Camera>("_Car/DentView", anchor));
     }
 }
 
@@ -95,15 +95,15 @@ void GameCarHandler::InitEngine() {
     EngineRootModel = &EngineHandler->node();
     EngineRootModel->show(ModHood && ModHood->angles.x != 0);
     CreateRoot_Engine = EngineHandler->EngineCreateRoot;
-    FitPartModel(FittedPart(PartType::Engine), CreateRoot_Engine);
-    EngineHandler->InitOilFliter(OpenOperation(OpeType::ChangeOilChip) != nullptr);
-    EngineHandler->InitAirFliter(OpenOperation(OpeType::ChangeAirChip) != nullptr);
-    EngineHandler->ShowCharge(OpenOperation(OpeType::AddElectricity) ? 0 : 1);
+    fitPartModel(fittedPart(PartType::Engine), CreateRoot_Engine);
+    EngineHandler->InitOilFliter(openOperation(OpeType::ChangeOilChip) != nullptr);
+    EngineHandler->InitAirFliter(openOperation(OpeType::ChangeAirChip) != nullptr);
+    EngineHandler->showCharge(openOperation(OpeType::AddElectricity) ? 0 : 1);
 }
 
 Tween GameCarHandler::SetCoverOpen(bool pOpen, std::function<void()> pAc) {
     constexpr float frontLidAngle = -55, rearLidAngle = 60, slamsFrom = 45;
-    if (IsHumanPowered() || !ModHood) {
+    if (isHumanPowered() || !ModHood) {
         if (pAc) pAc();
         return tweenDelay(this, 0);
     }
@@ -121,6 +121,6 @@ Tween GameCarHandler::SetCoverOpen(bool pOpen, std::function<void()> pAc) {
     });
 }
 
-PartPtr GameCarHandler::FittedPart(PartType type) const {
+PartPtr GameCarHandler::fittedPart(PartType type) const {
     return SelfData->CurPartDic.valueOr(groupKey(type), nullptr);
 }

@@ -17,7 +17,7 @@ public:
     static inline Ref<GameCarHandler> CurCarHandler;  ///< the car that is being worked on; its room sets it
 
     /// An empty car below `pParent`, or in the scene. The distant form has fewer triangles and no engine bay.
-    static Ref<GameCarHandler> Create(Node* pParent, CarForm pForm = CarForm::fine);
+    static Ref<GameCarHandler> Create(Node* pParent, CarForm form = CarForm::fine);
 
     /// Once for each car. All nodes are there when it returns; the look is complete some frames later.
     /// A small texture is for cars that are only looked at: 512 is good from a few metres, less for icons.
@@ -28,7 +28,7 @@ public:
 
     CarPtr SelfData;
     const CarConfiguration* SelfConfig = nullptr;  ///< null for a type that the tables do not know
-    bool IsHumanPowered() const { return SelfConfig && SelfConfig->CarType == 2; }
+    bool isHumanPowered() const { return SelfConfig && SelfConfig->CarType == 2; }
     const CarShape& Shape() const { return model->shape(); }  ///< sizes in the frame of `CarModelRoot`, nose to +z
 
     // Nodes. Whatever is done to them shows. All but the body may be missing.
@@ -41,19 +41,19 @@ public:
     SETTING(float, BubbleFinishLimit, 0.9f);  ///< the treated share at which foaming counts as done
     SETTING(float, WaterFinishLimit, 0.9f);
     /// The nearest surface along a ray of the world. What is taken off or open is not in the way.
-    std::optional<CarHit> Raycast(const Ray& pRay, float pLength = 100) const { return model->cast(pRay, pLength); }
+    std::optional<CarHit> raycast(const Ray& ray, float length = 100) const { return model->cast(ray, length); }
     /// Works along the line between two hits (the same twice for a dab): lays foam, rinses foam and dirt away, grinds
-    /// rust off the scratches below it, or sprays over those. `pStrength` is the share of the rest that one call does.
-    void Treat(OpeType pType, const CarHit& pFrom, const CarHit& pTo, float pRadius = 0.25f, float pStrength = 1);
+    /// rust off the scratches below it, or sprays over those. `strength` is the share of the rest that one call does.
+    void treat(OpeType pType, const CarHit& from, const CarHit& to, float pRadius = 0.25f, float strength = 1);
     /// From 0 to 1, exact at once. Foam and water: the mean of all surfaces. Rust and scratches: of what was there at
     /// first, and 1 when there was nothing.
-    float TreatedShare(OpeType pType) const;
-    void FinishTreatment(OpeType pType);              ///< does the rest
+    float treatedShare(OpeType pType) const;
+    void finishTreatment(OpeType pType);              ///< does the rest
     Ref<CarRustCreater> RustCreater, ScratchCreater;  ///< null unless that operation was open when the car was built
 
     // Dents, by position 0 to 2; their depth is a blend shape of `PaintHandlerBody`.
-    RefList<Node> DentAnchors;  ///< at the bottom of each dent; +x points out of the panel
-    RefList<Camera> DentViews;  ///< stored views of them
+    RefList<Node> dentAnchors;  ///< at the bottom of each dent; +x points out of the panel
+    RefList<Camera> dentViews;  ///< stored views of them
 
     void ForceFinishedAll();  ///< marks every operation of the record finished, and looks it
 
@@ -67,8 +67,8 @@ public:
     // Wheels: front left, front right, rear left, rear right. +x of each root points out of the car. The first child
     // of a hub root is the wheel; its hidden child "Car_Nail_Group" holds nails (old wheel) or seats with a nail each.
     RefList<Node> WheelRoteRoot, CreateRoot_WheelHub, CreateRoot_WheelTyre;
-    void SpinWheels(float pDegrees);  ///< from rest; positive as when rolling forwards
-    void FitWheel(int pIndex);        ///< a whole wheel with the car's hub part, in place of what was there
+    void spinWheels(float degrees);  ///< from rest; positive as when rolling forwards
+    void fitWheel(int pIndex);       ///< a whole wheel with the car's hub part, in place of what was there
 
     // Refit parts. A part without a model leaves its root empty; a hub without one is the car's own.
     Ref<Node> CreateRoot_Cover, CreateRoot_Empennage, CreateRoot_Bumper, CreateRoot_Decal, CreateRoot_Engine, GasParent;
@@ -91,7 +91,7 @@ public:
 
     // Colour and decals; a king car keeps its own.
     void InitCarColor(const PartPtr& pData = nullptr);  ///< none: the record's colour part
-    vec3 BodyColour() const { return bodyFinish.colour; }
+    vec3 bodyColour() const { return bodyFinish.colour; }
     void InitDecals(const PartPtr& pData = nullptr);  ///< sticks on what the model in `CreateRoot_Decal` holds
     void CleanDecals();
     SETTING(vec3, DecalPosOffset);
@@ -100,23 +100,23 @@ public:
 
 private:
     Routine PrepareCar();
-    void BuildModel();
-    void PlaceDentAnchors();
-    PartPtr FittedPart(PartType type) const;
+    void buildModel();
+    void placeDentAnchors();
+    PartPtr fittedPart(PartType type) const;
 
-    OpePtr OpenOperation(OpeType type) const;  ///< the last of that type, unless all are finished
-    void PreparePaint();
-    int FramesForDamage() const;
-    void ShowDamage();
+    OpePtr openOperation(OpeType type) const;  ///< the last of that type, unless all are finished
+    void preparePaint();
+    int framesForDamage() const;
+    void showDamage();
     Ref<CarRustCreater> Stamp(OpeType type);
-    SurfaceSet WashedSurfaces() const;
+    SurfaceSet washedSurfaces() const;
 
     void InitCarPart();
-    void CreatePartRoots();
-    void CreateWheelRoots();
-    void FitPart(const PartPtr& part);
-    void FitPartModel(const PartPtr& part, Node* root);
-    void BuildWheel(int index, const std::string& hubModel);
+    void createPartRoots();
+    void createWheelRoots();
+    void fitPart(const PartPtr& part);
+    void fitPartModel(const PartPtr& part, Node* root);
+    void buildWheel(int index, const std::string& hubModel);
 
     Ref<CarModel> model;
     CarForm form = CarForm::fine;

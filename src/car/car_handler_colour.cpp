@@ -3,18 +3,18 @@
 #include "car/decal.h"
 
 void GameCarHandler::InitCarColor(const PartPtr& pData) {
-    PartPtr part = pData ? pData : FittedPart(PartType::Color);
-    if (SelfData->IsKingCar() || (!part && !IsHumanPowered())) return;
+    PartPtr part = pData ? pData : fittedPart(PartType::Color);
+    if (SelfData->isKingCar() || (!part && !isHumanPowered())) return;
     Tint bought;
     bool isBought = part && part->Star != 0 && fromText("#" + part->Icon, bought);
     bodyFinish.colour = isBought ? vec4(bought) : SelfData->Color();
     bodyFinish.shine = part && part->IsAbrazine ? CarFinish::matte : CarFinish::glossy;
     for (ComPaintHandler* panel : {PaintHandlerBody, PaintHandlerHood, PaintHandlerBumper})
-        if (panel) panel->SetFinish(bodyFinish);
+        if (panel) panel->setFinish(bodyFinish);
 }
 
 void GameCarHandler::InitDecals(const PartPtr& pData) {
-    if (SelfData->IsKingCar() || !CreateRoot_Decal || (!pData && !FittedPart(PartType::Decal))) return;
+    if (SelfData->isKingCar() || !CreateRoot_Decal || (!pData && !fittedPart(PartType::Decal))) return;
     auto decals = CreateRoot_Decal->findAll<CarDecal>();
     if (decals.empty()) return;
     if (auto offset = CreateRoot_Decal->findBelow<GameDecalOffset>()) {

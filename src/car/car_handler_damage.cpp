@@ -17,7 +17,7 @@ void mendPositions(OpeData& operation, size_t positionCount) {
 
 }
 
-OpePtr GameCarHandler::OpenOperation(OpeType type) const {
+OpePtr GameCarHandler::openOperation(OpeType type) const {
     OpePtr last;
     bool open = false;
     for (const auto& operation : SelfData->AllOpeList) {
@@ -28,22 +28,22 @@ OpePtr GameCarHandler::OpenOperation(OpeType type) const {
     return open ? last : nullptr;
 }
 
-void GameCarHandler::PreparePaint() {
+void GameCarHandler::preparePaint() {
     using enum OpeType;
     for (OpeType type : {Scratch, Rust, SheetMetal})
-        if (auto operation = OpenOperation(type)) mendPositions(*operation, DentAnchors.size());
-    auto wash = OpenOperation(Water);
-    bool hasDecals = CreateRoot_Decal && CreateRoot_Decal->child(0) && !SelfData->IsKingCar();
-    if (wash || OpenOperation(Bubble) || OpenOperation(Rust) || OpenOperation(Scratch) || hasDecals)
+        if (auto operation = openOperation(type)) mendPositions(*operation, dentAnchors.size());
+    auto wash = openOperation(Water);
+    bool hasDecals = CreateRoot_Decal && CreateRoot_Decal->child(0) && !SelfData->isKingCar();
+    if (wash || openOperation(Bubble) || openOperation(Rust) || openOperation(Scratch) || hasDecals)
         model->preparePaint(paintWidth, wash ? wash->Index : 1);
 }
 
-int GameCarHandler::FramesForDamage() const {
-    return (OpenOperation(OpeType::Scratch) ? 5 : 0) + (OpenOperation(OpeType::Rust) ? 7 : 0) +
-           (OpenOperation(OpeType::Water) ? 2 : 0);
+int GameCarHandler::framesForDamage() const {
+    return (openOperation(OpeType::Scratch) ? 5 : 0) + (openOperation(OpeType::Rust) ? 7 : 0) +
+           (openOperation(OpeType::Water) ? 2 : 0);
 }
 
-void GameCarHandler::ShowDamage() {
+void GameCarHandler::showDamage() {
     if (model->hasPaint()) {
         CarPaint& paint = model->paint();
         ScratchCreater = Stamp(OpeType::Scratch);
@@ -51,39 +51,39 @@ void GameCarHandler::ShowDamage() {
         scratchAtFirst = paint.covered(PaintLayer::scratch, CarSurface::body);
         rustAtFirst = paint.covered(PaintLayer::rust, CarSurface::body);
     }
-    if (OpenOperation(OpeType::Water)) {
-        model->paint().fill(PaintLayer::dirt, true, WashedSurfaces());
+    if (openOperation(OpeType::Water)) {
+        model->paint().fill(PaintLayer::dirt, true, washedSurfaces());
         bool foamed = std::ranges::any_of(SelfData->AllOpeList, [](const auto& operation) {
             return operation->Type == OpeType::Bubble && operation->IsFinished;
         });
-        if (foamed) FinishTreatment(OpeType::Bubble);
+        if (foamed) finishTreatment(OpeType::Bubble);
     }
-    if (auto dents = OpenOperation(OpeType::SheetMetal))
-        for (int position : dents->PosList) PaintHandlerBody->SetBlendShapeWeight(position, 100);
-    if (OpenOperation(OpeType::ChangeBumper) && PaintHandlerBumper) PaintHandlerBumper->SetBlendShapeWeight(0, 100);
+    if (auto dents = openOperation(OpeType::SheetMetal))
+        for (int position : dents->PosList) PaintHandlerBody->setBlendShapeWeight(position, 100);
+    if (openOperation(OpeType::ChangeBumper) && PaintHandlerBumper) PaintHandlerBumper->setBlendShapeWeight(0, 100);
 }
 
 Ref<CarRustCreater> GameCarHandler::Stamp(OpeType type) {
-    auto operation = OpenOperation(type);
+    auto operation = openOperation(type);
     if (!operation) return {};
     auto stamper = CarRustCreater::Create(*model);
     stamper->Layer = type == OpeType::Rust ? PaintLayer::rust : PaintLayer::scratch;
-    stamper->Variant = operation->Index;
+    stamper->variant = operation->Index;
     stamper->PosList = operation->PosList;
     stamper->CreateRust();
     return stamper;
 }
 
-SurfaceSet GameCarHandler::WashedSurfaces() const { return IsHumanPowered() ? bodyAlone : allSurfaces; }
+SurfaceSet GameCarHandler::washedSurfaces() const { return isHumanPowered() ? bodyAlone : allSurfaces; }
 
-void GameCarHandler::Treat(OpeType pType, const CarHit& pFrom, const CarHit& pTo, float pRadius, float pStrength) {
+void GameCarHandler::treat(OpeType pType, const CarHit& from, const CarHit& to, float pRadius, float strength) {
     CarPaint* paint = model->paintInUse();
     if (!paint) return;
     auto stroke = [&](PaintLayer layer, bool on, SurfaceSet surfaces) {
-        paint->stroke(layer, on, pFrom.rest, pTo.rest, pRadius, pStrength, surfaces);
+        paint->stroke(layer, on, from.rest, to.rest, pRadius, strength, surfaces);
     };
     switch (pType) {
-    case OpeType::Bubble: return stroke(PaintLayer::foam, true, WashedSurfaces());
+    case OpeType::Bubble: return stroke(PaintLayer::foam, true, washedSurfaces());
     case OpeType::Water:
         stroke(PaintLayer::foam, false, allSurfaces);
         return stroke(PaintLayer::dirt, false, allSurfaces);
@@ -93,11 +93,11 @@ void GameCarHandler::Treat(OpeType pType, const CarHit& pFrom, const CarHit& pTo
     }
 }
 
-void GameCarHandler::FinishTreatment(OpeType pType) {
+void GameCarHandler::finishTreatment(OpeType pType) {
     CarPaint* paint = model->paintInUse();
     if (!paint) return;
     switch (pType) {
-    case OpeType::Bubble: return paint->fill(PaintLayer::foam, true, WashedSurfaces());
+    case OpeType::Bubble: return paint->fill(PaintLayer::foam, true, washedSurfaces());
     case OpeType::Water: paint->fill(PaintLayer::foam, false); return paint->fill(PaintLayer::dirt, false);
     case OpeType::Rust: return paint->fill(PaintLayer::rust, false);
     case OpeType::Scratch: return paint->fill(PaintLayer::scratch, false);
@@ -105,7 +105,7 @@ void GameCarHandler::FinishTreatment(OpeType pType) {
     }
 }
 
-float GameCarHandler::TreatedShare(OpeType pType) const {
+float GameCarHandler::treatedShare(OpeType pType) const {
     const CarPaint* paint = model->paintInUse();
     if (!paint) return 1;
     if (pType == OpeType::Rust || pType == OpeType::Scratch) {
@@ -118,7 +118,7 @@ float GameCarHandler::TreatedShare(OpeType pType) const {
     for (size_t index = 0; index < carSurfaceCount; index++) {
         auto surface = CarSurface(index);
         int total = paint->texelCount(surface), foamed = paint->covered(PaintLayer::foam, surface);
-        if (total == 0 || !WashedSurfaces().has(surface)) continue;
+        if (total == 0 || !washedSurfaces().has(surface)) continue;
         int rinsed = total - std::max(foamed, paint->covered(PaintLayer::dirt, surface));
         sum += float(pType == OpeType::Bubble ? foamed : rinsed) / float(total);
         count++;
@@ -129,15 +129,15 @@ float GameCarHandler::TreatedShare(OpeType pType) const {
 void GameCarHandler::ForceFinishedAll() {
     for (const auto& operation : SelfData->AllOpeList) {
         if (std::exchange(operation->IsFinished, true)) continue;
-        if (operation->Type == OpeType::ChangeWheel) FitWheel(operation->Index);
+        if (operation->Type == OpeType::ChangeWheel) fitWheel(operation->Index);
         if (operation->Type == OpeType::ChangeBumper && PaintHandlerBumper)
-            PaintHandlerBumper->SetBlendShapeWeight(0, 0);
+            PaintHandlerBumper->setBlendShapeWeight(0, 0);
         if (operation->Type != OpeType::SheetMetal) continue;
         for (int position : operation->PosList) {
-            PaintHandlerBody->SetBlendShapeWeight(position, 0);
-            PaintHandlerBody->MarkBlendShape(position, 0);
+            PaintHandlerBody->setBlendShapeWeight(position, 0);
+            PaintHandlerBody->markBlendShape(position, 0);
         }
     }
-    for (OpeType type : {OpeType::Water, OpeType::Rust, OpeType::Scratch}) FinishTreatment(type);
+    for (OpeType type : {OpeType::Water, OpeType::Rust, OpeType::Scratch}) finishTreatment(type);
     if (EngineHandler) EngineHandler->ForceSetAsGood();
 }

@@ -13,20 +13,20 @@ int thousandthsOf(vec2 range, float value) { return int((value - range.x) / (ran
 
 void GameCarHandler::InitCarPart() {
     SelfData->CorrectTrumpPartData();
-    CreatePartRoots();
-    CreateWheelRoots();
-    for (int wheel = 0; wheel < int(CreateRoot_WheelHub.size()); wheel++) FitWheel(wheel);
+    createPartRoots();
+    createWheelRoots();
+    for (int wheel = 0; wheel < int(CreateRoot_WheelHub.size()); wheel++) fitWheel(wheel);
     for (const auto& [group, part] : SelfData->CurPartDic)
-        if (part && part->Type != PartType::WheelHub) FitPart(part);
+        if (part && part->Type != PartType::WheelHub) fitPart(part);
     SetGasTailEnable(false);
 
     auto change = std::ranges::find_if(SelfData->AllOpeList, [](const auto& operation) {
         return operation->Type == OpeType::ChangeWheel && !operation->IsFinished;
     });
-    if (change != SelfData->AllOpeList.end()) BuildWheel((*change)->Index, oldWheelModel);
+    if (change != SelfData->AllOpeList.end()) buildWheel((*change)->Index, oldWheelModel);
 }
 
-void GameCarHandler::CreatePartRoots() {
+void GameCarHandler::createPartRoots() {
     GasParent = CarBodyRoot->addChild("GasParent");
     CreateRoot_Cover = CarBodyRoot->addChild("CreateRoot_Cover");
     CreateRoot_Empennage = CarBodyRoot->addChild("CreateRoot_Empennage");
@@ -40,7 +40,7 @@ void GameCarHandler::CreatePartRoots() {
     if (ModHood && SelfData->Type != "1022000") setParentInPlace(CreateRoot_Cover, ModHood);
 }
 
-void GameCarHandler::CreateWheelRoots() {
+void GameCarHandler::createWheelRoots() {
     const CarShape& shape = model->shape();
     for (int wheel = 0; wheel < int(shape.wheelPlaces.size()); wheel++) {
         auto named = [&](const char* part) { return CarShape::wheelPartName(part, wheel); };
@@ -56,12 +56,12 @@ void GameCarHandler::CreateWheelRoots() {
     }
 }
 
-void GameCarHandler::FitPart(const PartPtr& part) {
+void GameCarHandler::fitPart(const PartPtr& part) {
     switch (part->Type) {
-    case PartType::Cover: return FitPartModel(part, CreateRoot_Cover);
-    case PartType::Empennage: return FitPartModel(part, CreateRoot_Empennage);
-    case PartType::Decal: return FitPartModel(part, CreateRoot_Decal);
-    case PartType::FrontBumper: return FitPartModel(part, CreateRoot_Bumper);
+    case PartType::Cover: return fitPartModel(part, CreateRoot_Cover);
+    case PartType::Empennage: return fitPartModel(part, CreateRoot_Empennage);
+    case PartType::Decal: return fitPartModel(part, CreateRoot_Decal);
+    case PartType::FrontBumper: return fitPartModel(part, CreateRoot_Bumper);
     case PartType::Suspension: return SetCarSuspension(true, true, true);
     case PartType::ExhaustPipe: return InitGasParticles(part);
     default: return;
@@ -70,24 +70,24 @@ void GameCarHandler::FitPart(const PartPtr& part) {
 
 void GameCarHandler::SetOutlookByData(const std::string& pGroup) {
     auto type = PartType(std::atoi(pGroup.c_str()));
-    PartPtr part = FittedPart(type);
+    PartPtr part = fittedPart(type);
     switch (type) {
-    case PartType::Cover: return FitPartModel(part, CreateRoot_Cover);
-    case PartType::Empennage: return FitPartModel(part, CreateRoot_Empennage);
-    case PartType::Engine: return FitPartModel(part, CreateRoot_Engine);
-    case PartType::FrontBumper: return FitPartModel(part, CreateRoot_Bumper);
+    case PartType::Cover: return fitPartModel(part, CreateRoot_Cover);
+    case PartType::Empennage: return fitPartModel(part, CreateRoot_Empennage);
+    case PartType::Engine: return fitPartModel(part, CreateRoot_Engine);
+    case PartType::FrontBumper: return fitPartModel(part, CreateRoot_Bumper);
     case PartType::Color: return InitCarColor();
     case PartType::WheelHub: return InitWheelHubModel(part);
     case PartType::ExhaustPipe: return InitGasParticles(part);
     case PartType::Decal:
-        FitPartModel(part, CreateRoot_Decal);
+        fitPartModel(part, CreateRoot_Decal);
         CleanDecals();
         return InitDecals();
     default: return;
     }
 }
 
-void GameCarHandler::FitPartModel(const PartPtr& part, Node* root) {
+void GameCarHandler::fitPartModel(const PartPtr& part, Node* root) {
     if (part) AddModel(SelfData->GetModelPrefab(*part), root);
     else if (root) root->destroyChildren();
 }
@@ -95,23 +95,23 @@ void GameCarHandler::FitPartModel(const PartPtr& part, Node* root) {
 void GameCarHandler::AddModel(const std::string& pModel, Node* pParent) {
     if (!pParent) return;
     for (size_t wheel = 0; wheel < CreateRoot_WheelHub.size(); wheel++)
-        if (CreateRoot_WheelHub[wheel] == pParent) return BuildWheel(int(wheel), pModel);
+        if (CreateRoot_WheelHub[wheel] == pParent) return buildWheel(int(wheel), pModel);
     pParent->destroyChildren();
     if (!createIfExists(pModel, pParent)) logs::info("模型预设不存在！" + pModel);
 }
 
 void GameCarHandler::InitWheelHubModel(const PartPtr& pData) {
     if (!pData) return;
-    for (Node* hub : CreateRoot_WheelHub) FitPartModel(pData, hub);
+    for (Node* hub : CreateRoot_WheelHub) fitPartModel(pData, hub);
 }
 
-void GameCarHandler::FitWheel(int pIndex) {
-    PartPtr hub = FittedPart(PartType::WheelHub);
-    BuildWheel(pIndex, hub ? SelfData->GetModelPrefab(*hub) : "");
+void GameCarHandler::fitWheel(int pIndex) {
+    PartPtr hub = fittedPart(PartType::WheelHub);
+    buildWheel(pIndex, hub ? SelfData->GetModelPrefab(*hub) : "");
 }
 
 /// The tyre is always the car's own. A hub model is made for a rim of radius 1 and takes the place of the car's rim.
-void GameCarHandler::BuildWheel(int index, const std::string& hubModel) {
+void GameCarHandler::buildWheel(int index, const std::string& hubModel) {
     auto hub = CreateRoot_WheelHub[size_t(index)];
     if (!hub) return;
     const CarShape& shape = model->shape();
@@ -134,8 +134,8 @@ void GameCarHandler::BuildWheel(int index, const std::string& hubModel) {
     }
 }
 
-void GameCarHandler::SpinWheels(float pDegrees) {
-    wheelSpin = pDegrees;
+void GameCarHandler::spinWheels(float degrees) {
+    wheelSpin = degrees;
     for (size_t wheel = 0; wheel < CreateRoot_WheelHub.size(); wheel++) {
         float spin = model->shape().wheelYaw(int(wheel)) == 0 ? wheelSpin : -wheelSpin;
         vec3 angles = anglesOf(turnOf({0, 0, wheelCamber}) * turnOf({spin, 0, 0}));
@@ -145,7 +145,7 @@ void GameCarHandler::SpinWheels(float pDegrees) {
 
 void GameCarHandler::InitGasParticles(const PartPtr& pData) {
     if (!pData) return;
-    for (Node* root : CreateRoot_GasRoots) FitPartModel(pData, root);
+    for (Node* root : CreateRoot_GasRoots) fitPartModel(pData, root);
 }
 
 void GameCarHandler::SetGasTailEnable(bool pEnable) {
@@ -153,12 +153,12 @@ void GameCarHandler::SetGasTailEnable(bool pEnable) {
 }
 
 void GameCarHandler::SetCarSuspension(bool pBody, bool pWheelWide, bool pWheelEulr) {
-    if (IsHumanPowered()) return;
+    if (isHumanPowered()) return;
     CarData& car = *SelfData;
-    if (car.BodyHeight == CarData::Unset)
+    if (car.BodyHeight == CarData::unset)
         car.BodyHeight = car.DefaultBodyHeight = thousandthsOf(VecBodyHeight, CarBodyRoot->position.y);
-    if (car.WheelWide == CarData::Unset) car.WheelWide = car.DefaultWheelWide = thousandthsOf(VecWheelWide, 0);
-    if (car.WheelEulr == CarData::Unset) car.WheelEulr = car.DefaultWheelEulr = 500;
+    if (car.WheelWide == CarData::unset) car.WheelWide = car.DefaultWheelWide = thousandthsOf(VecWheelWide, 0);
+    if (car.WheelEulr == CarData::unset) car.WheelEulr = car.DefaultWheelEulr = 500;
     if (pBody) SetBodyHeight(float(car.BodyHeight));
     if (pWheelWide) SetWheelWide(float(car.WheelWide));
     if (pWheelEulr) SetWheelEulr(float(car.WheelEulr));
@@ -172,5 +172,5 @@ void GameCarHandler::SetWheelWide(float pPercent) {
 
 void GameCarHandler::SetWheelEulr(float pPercent) {
     wheelCamber = valueIn(VecWheelEulr, pPercent);
-    SpinWheels(wheelSpin);
+    spinWheels(wheelSpin);
 }

@@ -17,7 +17,7 @@ void showOldOrNew(const RefList<Node>& filters, bool old) {
 void GameOpeEngineHandler::onCreate() {
     constexpr vec3 washerHinge(0, 0, -0.05f);
     auto front = addFrame(vec3(0), 90);
-    OilCover = mount("Engine_Cover_Oil", front);
+    oilCover = mount("Engine_Cover_Oil", front);
     AntiFreezeCover = mount("AntiFreezeCover", front);
     GlassWaterCover = mount("GlassWaterCover", front, washerHinge);
     OilChipModels = {mount("OilChip_Old", front), mount("OilChip_New", front)};
@@ -50,13 +50,13 @@ void GameOpeEngineHandler::InitAirFliter(bool pNeedChange) { showOldOrNew(AirChi
 
 void GameOpeEngineHandler::InitOilFliter(bool pNeedChange) { showOldOrNew(OilChipModels, pNeedChange); }
 
-void GameOpeEngineHandler::ShowCharge(float pShare) {
+void GameOpeEngineHandler::showCharge(float share) {
     constexpr float emptyLength = 0.15f;
     Node& bar = ElectricProgress->node();
     const ModelNode& part = *ElectricProgress->part;
-    bar.scale.x = glm::mix(emptyLength, 1.f, pShare);
+    bar.scale.x = glm::mix(emptyLength, 1.f, share);
     bar.position.x = part.at.x + (1 - bar.scale.x) * ElectricProgress->model->meshes[size_t(part.mesh)].bounds.high.x;
-    ElectricProgress->colour = GameConfig::Instance().ElectricColorCurve.at(pShare);
+    ElectricProgress->colour = GameConfig::Instance().ElectricColorCurve.at(share);
 }
 
 void GameOpeEngineHandler::ForceSetAsGood() {
@@ -69,5 +69,5 @@ void GameOpeEngineHandler::ForceSetAsGood() {
     InitAirFliter(false);
     InitOilFliter(false);
     ElectricProgress->node().show();
-    ShowCharge(1);
+    showCharge(1);
 }

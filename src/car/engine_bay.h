@@ -9,7 +9,7 @@
 class GameOpeEngineHandler : public Component {
 public:
     BIND(Node, EngineRoot, EngineCreateRoot);
-    Ref<Node> OilCover, AntiFreezeCover;       ///< caps; they turn about y
+    Ref<Node> oilCover, AntiFreezeCover;       ///< caps; they turn about y
     Ref<Node> GlassWaterCover;                 ///< opens to -85 about x
     Ref<Node> AirChipCover;                    ///< a frame of its own: the lid lies along -x and opens to -85 about z
     RefList<Node> AirChipModels;               ///< old and new; they are seated at x = z = 0
@@ -20,7 +20,7 @@ public:
 
     void InitAirFliter(bool pNeedChange);  ///< shows the old filter, or else the new one
     void InitOilFliter(bool pNeedChange);
-    void ShowCharge(float pShare);  ///< length and colour of the bar
+    void showCharge(float share);  ///< length and colour of the bar
     void ForceSetAsGood();
 
     void onCreate() override;

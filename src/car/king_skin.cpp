@@ -100,7 +100,7 @@ void paintRoyally(const CarKingGld& king, CarModel& model) {
 }
 
 void InitTrumpSkin(const CarData& car, CarModel& model) {
-    const CarKingGld* row = CarKingGld::Find(car.Type, car.TrumpIndex);
+    const CarKingGld* row = CarKingGld::find(car.Type, car.TrumpIndex);
     if (!row) return;
     paintRoyally(*row, model);
     std::string folder = "_Trump/" + row->CarKingFileName;

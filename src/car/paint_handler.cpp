@@ -16,18 +16,17 @@ Ref<ComPaintHandler> ComPaintHandler::addTo(Node* node, CarModel* model, CarSurf
     return handler;
 }
 
-void ComPaintHandler::SetBlendShapeWeight(int pShape, float pWeight) {
-    if (!isShape(pShape)) return;
-    weights[size_t(pShape)] = pWeight;
-    model->restyle(&node(),
-                   [&](SectionLook& look, const CarSection&) { look.weights[size_t(pShape)] = pWeight / 100; });
+void ComPaintHandler::setBlendShapeWeight(int shape, float weight) {
+    if (!isShape(shape)) return;
+    weights[size_t(shape)] = weight;
+    model->restyle(&node(), [&](SectionLook& look, const CarSection&) { look.weights[size_t(shape)] = weight / 100; });
 }
 
-float ComPaintHandler::GetBlendShapeWeight(int pShape) const { return isShape(pShape) ? weights[size_t(pShape)] : 0; }
+float ComPaintHandler::getBlendShapeWeight(int shape) const { return isShape(shape) ? weights[size_t(shape)] : 0; }
 
-void ComPaintHandler::MarkBlendShape(int pShape, float pBrightness) {
-    if (!isShape(pShape)) return;
-    model->restyle(&node(), [&](SectionLook& look, const CarSection&) { look.marks[size_t(pShape)] = pBrightness; });
+void ComPaintHandler::markBlendShape(int shape, float brightness) {
+    if (!isShape(shape)) return;
+    model->restyle(&node(), [&](SectionLook& look, const CarSection&) { look.marks[size_t(shape)] = brightness; });
 }
 
-void ComPaintHandler::SetFinish(const CarFinish& pFinish) { model->setFinish(&node(), pFinish); }
+void ComPaintHandler::setFinish(const CarFinish& finish) { model->setFinish(&node(), finish); }

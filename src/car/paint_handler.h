@@ -10,12 +10,12 @@ public:
 
     /// Shapes 0 to 2 of the body are its dents, shape 0 of the bumper is its blow. Weights are 0 to 100.
     /// A shape that does not exist is left alone.
-    void SetBlendShapeWeight(int pShape, float pWeight);
-    float GetBlendShapeWeight(int pShape) const;
+    void setBlendShapeWeight(int shape, float weight);
+    float getBlendShapeWeight(int shape) const;
     /// Lights up the place of a shape, to show the player where to work; 0 to 1.
-    void MarkBlendShape(int pShape, float pBrightness);
+    void markBlendShape(int shape, float brightness);
 
-    void SetFinish(const CarFinish& pFinish);
+    void setFinish(const CarFinish& finish);
 
 private:
     Ref<CarModel> model;

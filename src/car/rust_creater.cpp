@@ -48,7 +48,7 @@ Ref<CarRustCreater> CarRustCreater::Create(CarModel& car) {
 void CarRustCreater::CreateRust() {
     PaintModels.clear();
     for (size_t position = 0; position < PaintTools.size(); position++)
-        if (std::ranges::count(PosList, int(position)) && stampFlank(*car, PaintTools[position], Layer, Variant))
+        if (std::ranges::count(PosList, int(position)) && stampFlank(*car, PaintTools[position], Layer, variant))
             PaintModels = {bodyOf(*car)};
 }
 

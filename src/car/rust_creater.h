@@ -8,7 +8,7 @@ public:
     static Ref<CarRustCreater> Create(CarModel& car);  ///< the car's paint must be prepared
 
     PaintLayer Layer = PaintLayer::rust;
-    int Variant = 1;
+    int variant = 1;
     std::vector<int> PosList;  ///< the positions to stamp; unknown ones are ignored
     void CreateRust();
 

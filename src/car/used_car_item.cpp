@@ -3,12 +3,12 @@
 COMPONENT(GameUsedCarItem);
 
 Ref<GameUsedCarItem> GameUsedCarItem::Create(Node* tParent, CarPtr carData, bool pSmallTex, int pTexSize,
-                                             CarForm pForm) {
+                                             CarForm form) {
     Node& parent = tParent ? *tParent : world().scene();
     auto item =
         parent.addChild("Car_" + carData->Type + "_" + std::to_string(carData->BuyCarNum))->add<GameUsedCarItem>();
     item->m_SelfCarData = carData;
-    item->CarHandler = GameCarHandler::Create(&item->node(), pForm);
+    item->CarHandler = GameCarHandler::Create(&item->node(), form);
     item->CarHandler->InitCar(std::move(carData), pSmallTex, pTexSize);
     return item;
 }

@@ -6,7 +6,7 @@ class GameUsedCarItem : public Component {
 public:
     /// Its node is named "Car_TYPE_NUMBER"; the car itself is that node's first child, with its nose along +x.
     static Ref<GameUsedCarItem> Create(Node* tParent, CarPtr carData, bool pSmallTex, int pTexSize,
-                                       CarForm pForm = CarForm::fine);
+                                       CarForm form = CarForm::fine);
 
     CarPtr m_SelfCarData;
     Ref<GameCarHandler> CarHandler;

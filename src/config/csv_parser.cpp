@@ -49,7 +49,7 @@ CsvRows CsvParser::ParserContext::GetAllLines() {
     return std::move(_lines);
 }
 
-CsvRows CsvParser2::ParseWithSettings(std::string_view input) const {
+CsvRows CsvParser2::parseWithSettings(std::string_view input) const {
     CsvRows rows = Parse(input);
     size_t columns = MaxColumnsToRead ? MaxColumnsToRead : 1000;
     for (auto& row : rows) row.resize(std::min(row.size(), columns));

@@ -46,5 +46,5 @@ struct CsvParser2 {
     size_t MaxColumnsToRead = 0;          ///< 0 means 1000
 
     static CsvRows Parse(std::string_view input) { return CsvParser().Parse(input); }
-    CsvRows ParseWithSettings(std::string_view input) const;
+    CsvRows parseWithSettings(std::string_view input) const;
 };

@@ -41,9 +41,9 @@ bool GameLocalization::localizationHasBeenSet = afresh(localizationHasBeenSet);
 TextTable GameLocalization::mOldDictionary = afresh(mOldDictionary);
 const Saved<std::string> GameLocalization::language{"Language", std::string(englishTable)};
 
-std::string GameLocalization::Get(const std::string& key) { return Find(key).value_or(key); }
+std::string GameLocalization::Get(const std::string& key) { return find(key).value_or(key); }
 
-std::optional<std::string> GameLocalization::Find(const std::string& key) {
+std::optional<std::string> GameLocalization::find(const std::string& key) {
     InitLanguage();
     auto found = mOldDictionary.find(key);
     if (found == mOldDictionary.end()) return std::nullopt;
@@ -58,7 +58,7 @@ void GameLocalization::InitLanguage() {
     localizationHasBeenSet = true;
     language = chosen.table;
     LoadDictionary(chosen.table);
-    texts::useLookup([](const std::string& key) { return localizationHasBeenSet ? Find(key) : std::nullopt; });
+    texts::useLookup([](const std::string& key) { return localizationHasBeenSet ? find(key) : std::nullopt; });
     texts::setLanguage(std::string(chosen.code));
 }
 
@@ -83,6 +83,6 @@ void GameLocalization::Set(const std::string& languageName, TextTable dictionary
     mOldDictionary = std::move(dictionary);
 }
 
-bool GameLocalization::IsChinese() {
+bool GameLocalization::isChinese() {
     return gameLanguage == GameLanguage::ChineseSimplified || gameLanguage == GameLanguage::ChineseTraditional;
 }

@@ -24,7 +24,7 @@ class GameLocalization {
 public:
     /// The text, or the key itself when there is none.
     static std::string Get(const std::string& key);
-    static std::optional<std::string> Find(const std::string& key);
+    static std::optional<std::string> find(const std::string& key);
 
     /// Chooses the language and loads its table, unless that is done. The first `Get` does it too.
     static void InitLanguage();
@@ -33,7 +33,7 @@ public:
     static void Set(const std::string& languageName, const std::string& bytes);
     static void Set(const std::string& languageName, TextTable dictionary);
 
-    static bool IsChinese();
+    static bool isChinese();
 
     static GameLanguage gameLanguage;
     static bool localizationHasBeenSet;

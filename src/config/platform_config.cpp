@@ -4,7 +4,7 @@
 static ShippedRecord<PlatformConfig> shipped("AppPlatformConfig.json");
 
 PlatformConfig& PlatformConfig::Instance() { return shipped.get(); }
-bool PlatformConfig::IsReadable() { return shipped.isReadable(); }
+bool PlatformConfig::isReadable() { return shipped.isReadable(); }
 
 std::string ExtensionMethods::GetPrefab(SDK_Type pType) {
     std::string name = nameOf(pType);

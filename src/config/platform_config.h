@@ -30,7 +30,7 @@ struct FileHandler {
 /// What this build is and is made of, from "AppPlatformConfig.json".
 struct PlatformConfig {
     static PlatformConfig& Instance();
-    static bool IsReadable();  ///< the start-up goes no further when it is not
+    static bool isReadable();  ///< the start-up goes no further when it is not
 
     DeviceType Device = DeviceType::iOS;
     std::string Publisher, Chanel;

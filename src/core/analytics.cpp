@@ -12,11 +12,11 @@ using Channel = AnalyticsEvent::Channel;
 using Kind = AnalyticsEvent::Kind;
 
 void sendOwn(Kind kind, const std::string& name, const EventValues& values = {}, const std::string& value = {}) {
-    if (Analytics::HasBackEnds) Analytics::Sent({Channel::analysis, kind, name, values, value});
+    if (Analytics::hasBackEnds) Analytics::sent({Channel::analysis, kind, name, values, value});
 }
 
 void sendTo(Channel channel, const std::string& name, const EventValues& values) {
-    Analytics::Sent({channel, values.empty() ? Kind::plain : Kind::withValues, name, values});
+    Analytics::sent({channel, values.empty() ? Kind::plain : Kind::withValues, name, values});
 }
 
 std::string socialEventName(const std::string& label) {
@@ -34,7 +34,7 @@ std::string socialEventName(const std::string& label) {
 }
 
 void Analytics::SendEvent(const std::string& pKey) {
-    if (!HasBackEnds) return;
+    if (!hasBackEnds) return;
     auto step = GameData::AllGameGuideEventGldDic.find(pKey);
     if (!step) return sendOwn(Kind::plain, pKey);
     SendEventByDic(step->EventType, {{"Guide_level", step->level}, {"Guide_name", step->Name}});
@@ -62,7 +62,7 @@ void Analytics::SendEventDicByAf(const std::string& pLabel, const EventValues& e
 }
 
 void Analytics::SendEventDicByCrashSdk(const std::string& pLabel, const EventValues& eventValues) {
-    if (CrashSdkInited) sendTo(Channel::crashReports, pLabel, eventValues);
+    if (crashSdkInited) sendTo(Channel::crashReports, pLabel, eventValues);
 }
 
 void Analytics::SendExtraEvent(const std::string& pLabel, const std::string& pValue) {

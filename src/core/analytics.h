@@ -17,13 +17,13 @@ struct AnalyticsEvent {
     std::string value = {};
 };
 
-/// Where the game reports what players do. It knows no back end: they listen to `Sent`.
+/// Where the game reports what players do. It knows no back end: they listen to `sent`.
 ///     Analytics::SendEvent("Task_button_tap");
 ///     Analytics::SendEventByDic("RV_Free", {{"Position", place}});
 struct Analytics {
-    static inline Event<const AnalyticsEvent&> Sent;
-    static inline ClassWide<bool> HasBackEnds;     ///< until then the game's own events are dropped
-    static inline ClassWide<bool> CrashSdkInited;  ///< until then the crash reporter hears nothing
+    static inline Event<const AnalyticsEvent&> sent;
+    static inline ClassWide<bool> hasBackEnds;     ///< until then the game's own events are dropped
+    static inline ClassWide<bool> crashSdkInited;  ///< until then the crash reporter hears nothing
 
     /// Where the ad of each kind was last asked for.
     static inline ClassWide<std::string> CurBannerAdPlace{"None"}, CurPageAdPlace{"None"}, CurFullScreenAdPlace{"None"},

@@ -14,7 +14,7 @@ struct GameData : GameTables, GameSettings {
     // The game clock, for every timer: the device's time, moved by `TimeOffset`.
     static DateTime NowTime();
     static DateTime Today() { return NowTime().date(); }
-    static DateTime Yesterday() { return Today() - days; }
+    static DateTime yesterday() { return Today() - days; }
 
     // The saved records. Change them in memory, then save.
     static constexpr const char *CarRecordFile = "carrecf.rec", *MessageRecFile = "mesrecf.rec";
@@ -23,8 +23,8 @@ struct GameData : GameTables, GameSettings {
     static void InitCarRecord();
     static bool ReadCarRecord(const std::string& pContent);  ///< false, and the record stays, when it does not read
     static void SaveCarRecord();
-    static void InitMessageRecord();
-    static bool ReadMessages(const std::string& pContent);  ///< false, and the list stays, when it does not read
+    static void initMessageRecord();
+    static bool readMessages(const std::string& pContent);  ///< false, and the list stays, when it does not read
     static void SaveMessages();
     /// Makes the car the player's, under the number `SaveData->CarNum`, which the caller has moved on.
     static void BuyCar(CarPtr pCar);
@@ -67,8 +67,8 @@ struct GameData : GameTables, GameSettings {
     static bool CanGetLevelReward(int pLevelId);
     static void UpdateGetLevelReward(int pLevelId);
     static const Saved<int> LastLevelId, NewUnlockLevel, NewRaceNum;  ///< what the lobby has yet to show
-    static Saved<int> LevelRaceNum(int levelId);                      ///< wins counted there
-    static Saved<int> LastLevelRaceNum(int levelId);                  ///< the same before the latest win
+    static Saved<int> levelRaceNum(int levelId);                      ///< wins counted there
+    static Saved<int> lastLevelRaceNum(int levelId);                  ///< the same before the latest win
 
     // The Labour Day races.
     static bool IsModelWorkerStatueFinish();
@@ -105,7 +105,7 @@ struct GameData : GameTables, GameSettings {
     static void RemoveTempUnlocked(const std::string& pId);
     static void ClearTempUnlockedData();
 
-    static Event<bool> DoNotSellAc;  ///< for the ads' back end, as `EnableInfoDataSup` is set
+    static Event<bool> doNotSellAc;  ///< for the ads' back end, as `EnableInfoDataSup` is set
 
     static constexpr float ComFlyTime = 0.7f, ContinueUiAnimTime = 1.5f, FtueWaitTime = 30;  ///< seconds
     static constexpr int DialogSkinCount = 6, StarsPerChapter = 5, FireworksRewardNum = 88;

@@ -29,12 +29,12 @@ static bool cannotBePlayed(const MessagePtr& message) {
     return true;
 }
 
-void GameData::InitMessageRecord() {
-    if (!messageFileIsOpen) openRecordFile(MessageRecFile, "[]", ReadMessages);
+void GameData::initMessageRecord() {
+    if (!messageFileIsOpen) openRecordFile(MessageRecFile, "[]", readMessages);
     messageFileIsOpen = true;
 }
 
-bool GameData::ReadMessages(const std::string& pContent) {
+bool GameData::readMessages(const std::string& pContent) {
     MessageItem::counterInFile = MessageItem::CurMessageIndex;
     if (!fromJson(pContent, MessageItemList, MessageRecFile)) return false;
     if (MessageItem::CurMessageIndex != MessageItem::counterInFile)

@@ -1,12 +1,12 @@
 #include "core/money.h"
 #include "core/analytics.h"
 #include "core/events.h"
+#include "core/game_data.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
 #include "engine/data/saved.h"
 #include <algorithm>
 #include <cmath>
-#include "core/game_data.h"
 
 namespace {
 constexpr float mostStored = 2147483648.0f;
@@ -25,7 +25,8 @@ void Money::add(const std::string& currency, float change, const std::string& re
 
 void Money::report(const std::string& currency, float change, const std::string& reason) {
     // By the sign bit, so that a price of nothing is still a cost.
-    if (!reason.empty()) GameData::SendEventByCoins(currency, reason, std::abs(change), std::signbit(change) ? "Cost" : "Get");
+    if (!reason.empty())
+        GameData::SendEventByCoins(currency, reason, std::abs(change), std::signbit(change) ? "Cost" : "Get");
 }
 
 void Money::book(const std::string& currency, float change) {

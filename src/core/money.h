@@ -20,5 +20,5 @@ struct Money {
         std::string currency, reason;
         float change;
     };
-    static inline Event<const Entry&> Reported;
+    static inline Event<const Entry&> reported;
 };

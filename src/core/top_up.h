@@ -5,8 +5,8 @@
 /// The note for the popups that help a player who is short. `framework/currency/payment.h` writes it and opens them;
 /// each reads it when it is created.
 struct TopUp {
-    static inline ClassWide<std::string> Currency;
-    static inline ClassWide<int> Amount;  ///< what is offered
+    static inline ClassWide<std::string> currency;
+    static inline ClassWide<int> amount;  ///< what is offered
     /// The amount is exactly what is missing for a price, and less than the level's usual offer.
-    static inline ClassWide<bool> SmallShortfall;
+    static inline ClassWide<bool> smallShortfall;
 };

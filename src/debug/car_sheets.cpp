@@ -62,12 +62,12 @@ void filmRepair(const CarPtr& record, Studio& studio, std::map<std::string, Shee
     };
     auto position = size_t(record->AllOpeList[0]->PosList[0]);
     shoot("dirty", studio.node().findNode("StartCamList_0"), 34);
-    car->FinishTreatment(OpeType::Water);
+    car->finishTreatment(OpeType::Water);
     shoot("rust", &car->RustCreater->PaintCameras[position]->node(), 30);
-    car->FinishTreatment(OpeType::Rust);
+    car->finishTreatment(OpeType::Rust);
     shoot("scratches", &car->ScratchCreater->PaintCameras[position]->node(), 30);
-    car->FinishTreatment(OpeType::Scratch);
-    shoot("dents", &car->DentViews[position]->node(), 24);
+    car->finishTreatment(OpeType::Scratch);
+    shoot("dents", &car->dentViews[position]->node(), 24);
     car->SetCoverOpen(true);
     shoot("bays", studio.node().findNode(record->RearEngine() ? "StartCamList_1" : "StartCamList_2"), 36);
     car->node().destroy();

@@ -3,13 +3,13 @@
 #include "core/cars/car_stock.h"
 #include "core/cars/repair.h"
 #include "core/market/market.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/buttons/button.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
 #include <cmath>
-#include "core/tutorial_steps.h"
 
 namespace {
 const Saved<float> AddCoinSum{"AddCoinSum"}, AddGemSum{"AddGemSum"}, AddPopSum{"AddPopSum"};
@@ -201,7 +201,7 @@ void GameStartPopup::jumpWithCar(SceneId scene) {
 }
 
 void GameStartPopup::giveChosenOperations(CarData& car) {
-    bool electric = car.Configuration().CarType == CarConfiguration::Electric;
+    bool electric = car.configuration().CarType == CarConfiguration::Electric;
     car.AllOpeList.clear();
     for (size_t group = 0; group < OpeToggles.size(); ++group) {
         auto toggle = OpeToggles[group];

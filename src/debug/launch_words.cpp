@@ -23,7 +23,7 @@ void boot(ScriptLine&, ScriptPlayer& player) {
 }
 
 void launch(ScriptLine& line, ScriptPlayer& player) {
-    if (!line.atEnd() && line.peek() != "step") GameManager::ForcedFirstScene = readScene(line);
+    if (!line.atEnd() && line.peek() != "step") GameManager::forcedFirstScene = readScene(line);
     if (line.accept("step")) keyStore().setInt("CurFtueStep", line.whole());
     boot(line, player);
     player.run("tap StartBtn");

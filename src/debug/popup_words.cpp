@@ -1,15 +1,15 @@
 // What scripts and `--open` know of popups and rooms.
-#include "engine/script/opening.h"
-#include "engine/script/player.h"
-#include "engine/script/sight.h"
-#include "framework/popups/popup.h"
-#include <algorithm>
 #include "core/cars/car_save_data.h"
 #include "core/market/market.h"
 #include "core/tables/market_tables.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "engine/script/opening.h"
+#include "engine/script/player.h"
+#include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
+#include "framework/popups/popup.h"
+#include <algorithm>
 
 namespace {
 constexpr float stockOfCash = 200000;
@@ -66,7 +66,7 @@ bool enterRoom(const std::string& path, ScriptPlayer& player) {
     if (!scene) return false;
     if (*scene == SceneId::BuyScene) {
         if (Market::CurLevel.empty()) Market::CurLevel = GameData::CurCarTypeGldDic.begin()->first;
-        Market::WithoutDeposit = true;
+        Market::withoutDeposit = true;
     }
     if (*scene == SceneId::Repair && !(GameData::CurCar && GameData::CurCar->InRepair)) player.run("repair 1001000");
     else if (!GameManager::sceneStands(*scene)) player.run("enter " + sceneName(*scene));

@@ -1,10 +1,10 @@
 // The words with which scripts start and play repairs.
 #include "core/cars/car_stock.h"
 #include "core/market/market.h"
+#include "core/tutorial_steps.h"
 #include "debug/hands/hand.h"
 #include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr double longestTool = 240;  // seconds in which the slowest hand is done with any tool
@@ -26,14 +26,14 @@ OpePtr readOperation(ScriptLine& line) {
 CarPtr boughtCar(ScriptLine& line) {
     std::string type = line.word();
     if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
-    CarPtr car = CarStock::MakeReward(type, -1, true);
+    CarPtr car = CarStock::makeReward(type, -1, true);
     car->GetChanel = CarStock::bought;
     car->BuyPrice = car->GetPrice = GameData::CarReallyPrice(*car) * 3 / 5;
     car->AllOpeList.clear();
     if (line.atEnd()) car->Init(true);
     while (!line.atEnd()) car->AllOpeList.push_back(readOperation(line));
     car->InRepair = true;
-    CarStock::Keep(car);
+    CarStock::keep(car);
     return car;
 }
 
@@ -58,13 +58,13 @@ bool toolInHand() { return room() && room()->CurOpeBase && !room()->CurOpeBase->
 
 /// Taps the guide's speech away meanwhile. False when no tool is left.
 bool awaitTool(ScriptPlayer& player) {
-    auto settled = [] { return toolInHand() || (room() && room()->Finishing()); };
+    auto settled = [] { return toolInHand() || (room() && room()->finishing()); };
     for (int round = 0; !settled(); ++round) {
         if (round > 300) throw ScriptFailure("no repair tool comes");
         if (isShown("GameDialogPopup") && round % 5 == 0) player.tap(ui::screen().size / 2.0f);
         player.frames(6);
     }
-    return !room()->Finishing();
+    return !room()->finishing();
 }
 
 void liftFinger(ScriptPlayer& player) {
@@ -117,7 +117,7 @@ const ScriptCondition toolCondition("tool", [](ScriptLine& line) {
     if (line.accept("step")) step = line.whole();
     return Condition{[=] {
         auto tool = room() ? room()->CurOpeBase : nullptr;
-        return tool && tool->SelfOpe->Type == type && tool->Started() && (!step || tool->CurStep == step);
+        return tool && tool->SelfOpe->Type == type && tool->started() && (!step || tool->CurStep == step);
     }};
 });
 }

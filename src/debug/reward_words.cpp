@@ -10,7 +10,7 @@ const ScriptWord giveReward("give reward", [](ScriptLine& line, ScriptPlayer& pl
     reward.AssetAmount = line.whole();
     if (!line.atEnd()) reward.AssetId = line.word();
     if (!line.atEnd()) reward.Order = line.whole();
-    RewardSequence::Grant({reward});
+    RewardSequence::grant({reward});
     player.frames();
 });
 

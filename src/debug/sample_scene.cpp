@@ -23,11 +23,11 @@ public:
     SETTING(float, turnTime, 1);  ///< seconds for a quarter of a turn
 
     void onCreate() override { showCar(); }
-    void AskToTurn() {
+    void askToTurn() {
         auto popup = ZubDialogManager::CreatePopup<SamplePopup>("_Debug/SamplePopup");
         popup->onStart.add(this, [this, popup] { turnAfter(popup); });
     }
-    ACTIONS(AskToTurn);
+    ACTIONS(askToTurn);
 
 private:
     Routine showCar() {

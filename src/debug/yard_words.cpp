@@ -12,7 +12,7 @@ void giveCar(ScriptLine& line, ScriptPlayer& player) {
     if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
     CarPtr car = CarStock::Make(type);
     car->CarStar = Market::GetRandomCarStar(line.accept("stars") ? line.whole() : 3, 0, 0);
-    CarStock::Keep(car);
+    CarStock::keep(car);
     player.frames();
 }
 

@@ -28,7 +28,7 @@ public:
 
     void ProcessStart() override {
         ZubPopupBase::ProcessStart();
-        int places = Barn::OpenPortCount();
+        int places = Barn::openPortCount();
         NumText->text = formatText("{0}/{1}", std::clamp(Barn::CarBarnCarNum(), 0, places), places);
         GoBarnBtn->show(templateExists(rooms::barnList) || placeForSale());
     }

@@ -36,11 +36,11 @@ void GameBuySceneManager::onFirstFrame() {
     ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, false, slideTime);
     ZubEvents::MoveCanvasAc("TopCenter_1", true, slideTime);
 
-    CurCarDatas = Offers::ForVisit();
-    showDiscount(*OrderTagText, Purchase::Factor(CurLevel));
-    BackBtn->show(!Offers::IsLessonStep(GameData::CurFtueStep));
+    CurCarDatas = Offers::forVisit();
+    showDiscount(*OrderTagText, Purchase::factor(CurLevel));
+    BackBtn->show(!Offers::isLessonStep(GameData::CurFtueStep));
     Analytics::SendEventByDic("Enter_buy_car_scene",
-                              {{"car_name", GameLocalization::Get(chosen()->Configuration().NameKey())}});
+                              {{"car_name", GameLocalization::Get(chosen()->configuration().NameKey())}});
     setUpCamera();
     ProcessStartGame();
 }
@@ -60,8 +60,8 @@ Routine GameBuySceneManager::ProcessStartGame() {
     MarketLevels::SetNew(GameData::CurCarTypeGldDic.at(CurLevel).LockOrder, false);
     co_await driveCars(0);
     IsChange = false;
-    ShowAllCars();
-    if (Purchase::UnsettledWreck > 0) co_await reopenWreck();
+    showAllCars();
+    if (Purchase::unsettledWreck > 0) co_await reopenWreck();
     if (auto lesson = node().find<Lesson>()) lesson->StartFtue();
 }
 
@@ -70,7 +70,7 @@ void GameBuySceneManager::createEnvironment() {
     EnterBuySceneCount = visit + 1;
     auto place = createTemplate(formatText("_CarMarket/CarMarket_{0:D2}", (visit - 1) % environments + 1), &node());
 
-    const CarKingGld* king = CarKingGld::Find(CurLevel, TrumpIndex);
+    const CarKingGld* king = CarKingGld::find(CurLevel, TrumpIndex);
     auto stage =
         king ? createIfExists(formatText("_Trump/{0}/{1}", king->CarKingFileName, king->Ebv), &node()) : nullptr;
     if (!stage) return;
@@ -115,8 +115,8 @@ Routine GameBuySceneManager::driveCars(float z) {
     for (auto& item : GameUsedCarItems) {
         Ref<GameCarHandler> car = item->CarHandler;
         float turn = z < item->node().position.z ? wheelTurn : -wheelTurn;
-        if (!car->IsHumanPowered())
-            tween(car, 0, turn, driveTime, Ease::quadOut, [car](float angle) { car->SpinWheels(angle); }).delay(delay);
+        if (!car->isHumanPowered())
+            tween(car, 0, turn, driveTime, Ease::quadOut, [car](float angle) { car->spinWheels(angle); }).delay(delay);
         last = moveZTo(&item->node(), z, driveTime, Ease::quadOut).delay(delay);
         delay += headStart;
     }
@@ -148,7 +148,7 @@ void GameBuySceneManager::ProcessSelect(int Index) {
     });
 }
 
-void GameBuySceneManager::ShowAllCars() {
+void GameBuySceneManager::showAllCars() {
     focused = false;
     cardTimer.cancel();
     fadeGroup("CarUiParent", false, fadeTime);
@@ -200,7 +200,7 @@ void GameBuySceneManager::fadeGroup(const std::string& group, bool shown, float 
 
 void GameBuySceneManager::OnBtnClickEvent(const std::string& obj) {
     if (busy()) return;
-    if (obj == "OtherCarBtn") ShowAllCars();
+    if (obj == "OtherCarBtn") showAllCars();
     if (obj == "LeftBtn") ProcessSelect(SelectIndex - 1);
     if (obj == "RightBtn") ProcessSelect(SelectIndex + 1);
     if (obj == "SelectYesBtn") BuyCar();
@@ -222,7 +222,7 @@ Routine GameBuySceneManager::askToLeave() {
     co_await leave.answered();
     leaving = leave.confirmed();
     if (!leaving) co_return;
-    MarketVisit::End();
+    MarketVisit::end();
     SendEventForBuyCar(MarketResult::left);
     GameManager::EnterScene(SceneId::CarsSell);
 }

@@ -34,7 +34,7 @@ public:
     int SelectIndex = 1;
 
     void ProcessSelect(int Index);
-    void ShowAllCars();
+    void showAllCars();
     vec2 placeOfOffer(int index, float height = 0) const;  ///< on the screen; so many metres above the ground
     void OnBtnClickEvent(const std::string& obj);
     bool ProcessBackKeyEvent() override;

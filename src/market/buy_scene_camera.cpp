@@ -1,8 +1,8 @@
+#include "core/tutorial_steps.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "market/buy_scene.h"
 #include <cmath>
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr float moveTime = 1, turnTime = 0.5f;

@@ -76,17 +76,17 @@ Routine GameBuySceneManager::scan() {
 Routine GameBuySceneManager::ChangeAllCar() {
     if (busy() || !std::exchange(CanChangeCar, false)) co_return;
     IsChange = FristECD = true;
-    ShowAllCars();
+    showAllCars();
     co_await seconds(0.5);
     co_await driveCars(roadZ);
     for (auto& car : GameUsedCarItems) car->node().destroy();
     co_await nextFrame();
 
-    CurCarDatas = Offers::Rerolled();
+    CurCarDatas = Offers::rerolled();
     co_await createCars();
     co_await driveCars(0);
     IsChange = false;
-    ShowAllCars();
+    showAllCars();
 }
 
 /// Money and car change hands in one frame. All that follows only shows it, and may be cut short.
@@ -94,20 +94,20 @@ Routine GameBuySceneManager::BuyCar() {
     CarPtr car = chosen();
     if (busy()) co_return;
     if (car->IsECD && car->IsBroken) {  // nobody is made to pay for a known wreck
-        MarketVisit::End();
+        MarketVisit::end();
         reportPurchase(*car);
         GameManager::EnterScene(SceneId::CarsSell);
         co_return;
     }
-    Purchase::Bill bill = Purchase::BillFor(*car);
-    bool guided = Offers::IsLessonStep(GameData::CurFtueStep);
+    Purchase::Bill bill = Purchase::billFor(*car);
+    bool guided = Offers::isLessonStep(GameData::CurFtueStep);
     if (!guided && !canAfford(ZubKeys::GoldKey, bill.needed)) co_return;
 
     Buying = true;
-    MarketVisit::End();
+    MarketVisit::end();
     car->GetPrice = bill.price;
-    if (car->IsBroken) Purchase::UnsettledWreck = bill.price;
-    else Purchase::Keep(car);
+    if (car->IsBroken) Purchase::unsettledWreck = bill.price;
+    else Purchase::keep(car);
     charge(bill.pay, BuyBtn);
     reportPurchase(*car);
     fadeGroup("BuyUiParent", false, 0.3f);
@@ -132,7 +132,7 @@ Routine GameBuySceneManager::showOutcome(CarPtr car, int price, bool guided) {
             InputLock noTouches;
             co_await until([outcome] { return !outcome || outcome->keysShown; });
         }
-        if (outcome) co_await gone(GameFtueHandPopup::PointAt(outcome->BtnStates[0], {180, 0}, 220));
+        if (outcome) co_await gone(GameFtueHandPopup::pointAt(outcome->BtnStates[0], {180, 0}, 220));
         if (outcome) outcome->ClickChildBtn("GoToBtn");
     }
     co_await gone(outcome);
@@ -143,7 +143,7 @@ Routine GameBuySceneManager::reopenWreck() {
     CarPtr wreck = CarStock::Make(CurLevel);
     wreck->IsBroken = true;
     wreck->BrokenName = BrokenCarName();
-    co_await showOutcome(wreck, Purchase::UnsettledWreck, false);
+    co_await showOutcome(wreck, Purchase::unsettledWreck, false);
 }
 
 void GameBuySceneManager::reportPurchase(const CarData& car) const {
@@ -151,7 +151,7 @@ void GameBuySceneManager::reportPurchase(const CarData& car) const {
     if (car.Stars() == 5) Analytics::SendEventDicByAf("af_5star", {}, false);
     if (car.IsBroken) return;
     const char* action = !car.IsECD ? "直接购买" : car.UseRvECD ? "RV检测后购买" : "免费检测后后买";
-    Analytics::SendEventByDic("Buy_car", {{"car_name", GameLocalization::Get(car.Configuration().NameKey())},
+    Analytics::SendEventByDic("Buy_car", {{"car_name", GameLocalization::Get(car.configuration().NameKey())},
                                           {"action", action},
                                           {"car_star", std::to_string(car.Stars())}});
 }

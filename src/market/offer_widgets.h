@@ -1,6 +1,6 @@
 #pragma once
-#include "framework/popups/popup.h"
 #include "core/cars/market_item.h"
+#include "framework/popups/popup.h"
 
 /// The price over an offer.
 class ComBuyCarUI : public Component {

@@ -55,11 +55,11 @@ void GameGotoRepairPopup::InitUi() {
 
 void GameGotoRepairPopup::showSoundCar() {
     const CarData& car = *SelfCar;
-    carIconImage->sprite = car.Configuration().GetLevelSpritePath();
-    CarNameTxt->text = car.Configuration().NameKey();
+    carIconImage->sprite = car.configuration().GetLevelSpritePath();
+    CarNameTxt->text = car.configuration().NameKey();
     carKmYearTxt->text = ageAndMileage(*car.CarStar);
     CarStarState->lit = car.Stars();
-    CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::RepairCost(car));
+    CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::repairCost(car));
     CarFinalPrice->text = ZubKeys::GetStringStr(float(car.BuyPrice));
 
     float time = speechDelay + slideTime;
@@ -72,7 +72,7 @@ void GameGotoRepairPopup::showSoundCar() {
 }
 
 void GameGotoRepairPopup::showWreck() {
-    PriceTxt->text = ZubKeys::GetStringStr(std::trunc(float(CarSellPrice) * Purchase::ScrapShare));
+    PriceTxt->text = ZubKeys::GetStringStr(std::trunc(float(CarSellPrice) * Purchase::scrapShare));
     RVPriceTxt->text = ZubKeys::GetStringStr(float(CarSellPrice));
     BrokenCarDes->with = SelfCar->BrokenName;
 
@@ -100,14 +100,14 @@ bool GameGotoRepairPopup::ProcessBackKeyEvent() {
 bool GameGotoRepairPopup::settle(float amount, Text* from, const std::string& event, const std::string& reason) {
     if (std::exchange(settled, true)) return false;
     BtnStates[1]->find<Widget>()->takesInput = false;
-    Purchase::UnsettledWreck = 0;
+    Purchase::unsettledWreck = 0;
     payWithIcons(ZubKeys::GoldKey, amount, reason, &from->node());
     Analytics::SendEvent(event);
     return true;
 }
 
 void GameGotoRepairPopup::scrap() {
-    if (settle(float(CarSellPrice) * Purchase::ScrapShare, PriceTxt, "Crashed_car_refund_tap", "车辆报废")) finish();
+    if (settle(float(CarSellPrice) * Purchase::scrapShare, PriceTxt, "Crashed_car_refund_tap", "车辆报废")) finish();
 }
 
 Routine GameGotoRepairPopup::refund() {

@@ -17,11 +17,11 @@ RefList<Node> listRepairs(Node& list, const CarData& car) {
     list.destroyChildren();
     createTemplate("_Popup/GameStartRepairListTitleItem", &list);
     RefList<Node> rows;
-    for (const OpePtr& repair : Purchase::Repairs(car))
+    for (const OpePtr& repair : Purchase::repairs(car))
         rows.push_back(createTemplate("_Popup/GameBuyCarRepairListItem", &list,
                                       {{"text", repair->GetNameKey()},
                                        {"sprite", repair->GetIcon(false)},
-                                       {"price", "-" + ZubKeys::GetStringStr(Purchase::RepairPrice(car, repair->Type))},
+                                       {"price", "-" + ZubKeys::GetStringStr(Purchase::repairPrice(car, repair->Type))},
                                        {"ground", rows.size() % 2 == 0 ? "cell" : ""}}));
     return rows;
 }
@@ -38,13 +38,13 @@ void InspectionReport::InitECDUIState(const CarData& car) {
         BrokenCarDes->with = car.BrokenName;
         return;
     }
-    carIconImage->sprite = car.Configuration().GetLevelSpritePath();
-    CarNameTxt->text = car.Configuration().NameKey();
+    carIconImage->sprite = car.configuration().GetLevelSpritePath();
+    CarNameTxt->text = car.configuration().NameKey();
     carKmYearTxt->text = ageAndMileage(*car.CarStar);
     lightStars(car.Stars());
     rows = listRepairs(*ECDListItemParent, car);
     PriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice));
-    FinalPriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::RepairCost(car));
+    FinalPriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::repairCost(car));
     Knife->hide();
 
     float profit = Purchase::Profit(car);
@@ -69,10 +69,10 @@ Routine InspectionReport::reveal(CarPtr car) {
     co_await popIn(&FinalPriceTxt->node(), popTime);
 
     float rest = float(car->BuyPrice);
-    std::vector<OpePtr> repairs = Purchase::Repairs(*car);
+    std::vector<OpePtr> repairs = Purchase::repairs(*car);
     for (size_t row = 0; row < rows.size(); ++row) {
         co_await scaleTo(rows[row], 1, rowTime, Ease::cubicInOut);
-        float cut = Purchase::RepairPrice(*car, repairs[row]->Type);
+        float cut = Purchase::repairPrice(*car, repairs[row]->Type);
         cutPrice(cut, rest -= cut, int(row));
     }
     popIn(&carKmYearTxt->node());

@@ -26,8 +26,8 @@ void ComDialogPopup::ProcessAwake() {
         Instance->DestroyPopup();
     }
     Instance = this;
-    Current = this;
-    Phone = this;
+    current = this;
+    phone = this;
 }
 
 void ComDialogPopup::ProcessStart() {
@@ -97,19 +97,19 @@ void ComDialogPopup::ClickChildBtn(std::string pName) {
 }
 
 void ComDialogPopup::askToLeave(bool closesPhone) {
-    if (Interruption) return;
+    if (interruption) return;
     bool mayDrop = canBeDropped(*CurMessage);
     auto question =
         ZubConfirmPopup::ShowPop(mayDrop ? "_Popup/ComDialogLeavePopup_Order" : "_Popup/ComDialogLeavePopup_Story");
     question->ClickBtnAc.add(this, [this, closesPhone, mayDrop](int answer) {
         if (answer != 0 && chatIsOpen()) leaveOnAnswer(closesPhone, mayDrop && answer == 1);
     });
-    Interruption = question.get();
+    interruption = question.get();
 }
 
 void ComDialogPopup::leaveOnAnswer(bool closesPhone, bool dropsOrder) {
     Analytics::SendEventByDic("Phone_message_close", {{"message_id", CurMessage->DialogGroup}});
-    if (dropsOrder) DeleteMessage(CurMessage);
+    if (dropsOrder) deleteMessage(CurMessage);
     if (closesPhone || !std::ranges::count(GameData::MessageItemList, CurMessage)) ClosePopup();
     else LeaveDialog();
 }
@@ -118,12 +118,12 @@ bool ComDialogPopup::ProcessBackKeyEvent() {
     if (isAwayForJob()) return false;
     if (tutorialHoldsPlayer() || state != State::free) return true;
     if (!chatIsOpen()) return OrderChat::ProcessBackKeyEvent();
-    if (Interruption) return true;
+    if (interruption) return true;
     auto question = ZubConfirmPopup::ShowPop("_Popup/ComDialogLeavePopup_Story");
     question->resAc.add(this, [this](bool leaves) {
         if (leaves) LeaveDialog();
     });
-    Interruption = question.get();
+    interruption = question.get();
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/cars/repair.h"
 #include "core/market/market.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
 #include "framework/widgets/tip_message.h"
@@ -11,7 +12,6 @@
 #include "messages/chat/reward_panel.h"
 #include "messages/phone.h"
 #include "messages/rules/order_deal.h"
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr float timeToReadYes = 1.5f, timeToReadNo = 2;
@@ -48,7 +48,7 @@ Routine ComDialogPopup::StartDialog(MessagePtr order) {
 Routine ComDialogPopup::openChat(MessagePtr order) {
     constexpr float stripTime = 0.5f;
     clearChat();
-    LineRules::BeginChat(order);
+    LineRules::beginChat(order);
     if (order->Type == PhoneMessageType::Refit) Analytics::SendEventByDic("CarRefit_show", {{"Position", "对话"}});
     report("Phone_message_check");
     ListPanel->hide();
@@ -72,7 +72,7 @@ Routine ComDialogPopup::openChat(MessagePtr order) {
 Routine ComDialogPopup::preparePhotos() {
     constexpr float untilCardRests = 1;
     co_await seconds(untilCardRests);
-    for (const DialogLine* line : LineRules::PhotosAhead(CurMessage->CurGroup().StartDialog)) {
+    for (const DialogLine* line : LineRules::photosAhead(CurMessage->CurGroup().StartDialog)) {
         Ref<ComCarCreateRT> photo = photoFor(*line);
         if (!photo) continue;
         photo->AutoRotate = false;  // until it is sent
@@ -82,7 +82,7 @@ Routine ComDialogPopup::preparePhotos() {
 
 Ref<ComCarCreateRT> ComDialogPopup::photoFor(const DialogLine& line) {
     Ref<ComCarCreateRT>& photo = photos[line.Id];
-    if (CarPtr car = LineRules::CarOf(line); car && !photo)
+    if (CarPtr car = LineRules::carOf(line); car && !photo)
         photo = ComCarCreateRT::Create(car, CurMessage->BgIndex, line.Type == DialogType::ShowCarTexture);
     return photo;
 }
@@ -102,7 +102,7 @@ Routine ComDialogPopup::WaitForDialogLines(std::string pStartLine) {
         item->InitUi(this, *line);
         LineItemDic[line->Id] = item;
         co_await item->ShowEffect();
-        co_await until([this] { return !Interruption; });
+        co_await until([this] { return !interruption; });
         line = GameData::DialogLineDic.find(item->CurSelectLine);
     }
 }
@@ -119,7 +119,7 @@ Routine ComDialogPopup::refuse() {
     if (CurMessage->Type != PhoneMessageType::Question) report("Phone_message_reject");
     InputLock noTouches;
     co_await seconds(timeToReadNo);
-    OrderDeal::Refuse();
+    OrderDeal::refuse();
     ZubTipMessage::Show("dialog_refuse_end");
     LeaveDialog();
 }
@@ -160,10 +160,10 @@ void ComDialogPopup::goToJob() {
 }
 
 void ComDialogPopup::startDiscount() {
-    OrderDeal::StartDiscount();
+    OrderDeal::startDiscount();
     if (m_LastLine.Id != goesShoppingAtOnce) return LeaveDialog();
     Market::CurLevel = CurMessage->CarType;
-    Market::WithoutDeposit = true;
+    Market::withoutDeposit = true;
     endOrder();
     GameManager::EnterScene(SceneId::BuyScene);
 }
@@ -182,7 +182,7 @@ void ComDialogPopup::stopChat() {
     stopRoutines();
     for (auto& line : LineRoot->node().findAll<ComDialogLineItem>()) line->stopRoutines();
     GameManager::SaleBtnItemDestory();
-    if (OrderDeal::Close()) ZubEvents::CurrencyForceInitAc();
+    if (OrderDeal::close()) ZubEvents::CurrencyForceInitAc();
 }
 
 void ComDialogPopup::clearChat() {

@@ -2,6 +2,7 @@
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
 #include "core/cars/repair.h"
+#include "core/tutorial_steps.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/ui_layer.h"
@@ -10,7 +11,6 @@
 #include "messages/chat/reward_panel.h"
 #include "messages/phone.h"
 #include "messages/rules/order_deal.h"
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr const char *endOfFirstStage = "S_911_1_10", *startOfSecondStage = "S_911_1_11";
@@ -26,7 +26,7 @@ Routine ComDialogPopup::ProcessFinishTask(bool pShowPopAnim) {
     if (!CurMessage || !chatIsOpen()) co_return;
     if (pShowPopAnim) ShowPopForTask();
     setState(State::committed);
-    co_await waitForOneAnswer(LineRules::HandOverText());
+    co_await waitForOneAnswer(LineRules::handOverText());
     co_await WaitRewardUiProgress();
     endOrder();
 }
@@ -48,7 +48,7 @@ Routine ComDialogPopup::CheckDialogFinished(std::function<void(bool)> pResAc) {
     pResAc(!next);
     if (!next) co_return;
     ShowPopForTask();
-    co_await waitForOneAnswer(LineRules::BubbleText(*next));
+    co_await waitForOneAnswer(LineRules::bubbleText(*next));
     co_await WaitForDialogLines(startOfSecondStage);
     ProcessGoMessage();
 }
@@ -91,7 +91,7 @@ Routine ComDialogPopup::handOutReward(int tutorialStep) {
     reportLesson(tutorialStep, popup->WatchRv);
 
     InputLock noTouches;
-    for (auto& [currency, amount] : OrderDeal::PayReward(popup->WatchRv ? 2 : 1))
+    for (auto& [currency, amount] : OrderDeal::payReward(popup->WatchRv ? 2 : 1))
         showGain(currency, amount, &popup->RewardDic.at(currency)->IconImage->node());
     co_await seconds(1.5);
     popup->ClosePopup();

@@ -1,13 +1,13 @@
 // The phone's list of orders, its refresh and its wallpapers.
 #include "core/analytics.h"
 #include "core/messages/message_clock.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/widgets/tip_message.h"
 #include "messages/list/skin_cell.h"
 #include "messages/phone.h"
-#include "core/tutorial_steps.h"
-#include "framework/currency/payment.h"
 
 namespace {
 constexpr int usualStoryCount = 2;
@@ -22,10 +22,10 @@ bool hasSkinsToChooseFrom() {
 }
 
 void ComDialogPopup::InitMessageItems() {
-    DropStaleMessages();
+    dropStaleMessages();
     for (const MessagePtr& message : GameData::MessageItemList) AddMessageItem(message);
-    MessageAddedAc.add(this, &ComDialogPopup::AddMessageItem);
-    MessageRemovedAc.add(this, &ComDialogPopup::RmMessageItem);
+    messageAddedAc.add(this, &ComDialogPopup::AddMessageItem);
+    messageRemovedAc.add(this, &ComDialogPopup::RmMessageItem);
     GemRefreshBtn->text = formatText("-{0}", GemCost);
     RvRefreshBtn->offer("激励视频_刷新订单", "内容_订单刷新", this, [this] { AddRefreshMessage(); });
     UpdateMessageLayout();
@@ -33,10 +33,10 @@ void ComDialogPopup::InitMessageItems() {
 }
 
 void ComDialogPopup::AddMessageItem(MessagePtr message) {
-    bool isLoopOrder = IsLoopOrder(*message);
-    Ref<Scroll> column = isLoopOrder ? OrderList : StoryList;
+    bool recurs = isLoopOrder(*message);
+    Ref<Scroll> column = recurs ? OrderList : StoryList;
     auto entry = create<ComDialogMessageItem>("_Popup/ComDialogMessageItem", &column->node());
-    if (isLoopOrder) entry->node().setIndex(RefreshRow->index());
+    if (recurs) entry->node().setIndex(RefreshRow->index());
     entry->Init(this, message);
     MessageItemList.push_back(entry);
     UpdateMessageLayout();
@@ -53,12 +53,12 @@ void ComDialogPopup::RmMessageItem(MessagePtr message) {
 
 void ComDialogPopup::UpdateMessageLayout() {
     constexpr float entryHeight = 190;  // with the gap below it
-    int orders = LoopOrderCount(), stories = int(GameData::MessageItemList.size()) - orders;
+    int orders = loopOrderCount(), stories = int(GameData::MessageItemList.size()) - orders;
     StoryCount->text = formatText("{0}/{1}", stories, usualStoryCount);
-    OrderCount->text = formatText("{0}/{1}", orders, LoopOrderLimit);
+    OrderCount->text = formatText("{0}/{1}", orders, loopOrderLimit);
     StoryEmpty->show(stories == 0);
     OrderEmpty->show(orders == 0);
-    RefreshRow->show(orders < LoopOrderLimit && GameData::CurFtueStep > TutorialStep::firstMessage);
+    RefreshRow->show(orders < loopOrderLimit && GameData::CurFtueStep > TutorialStep::firstMessage);
     StoryList->h = std::min(float(std::max(stories, 1)) * entryHeight + StoryList->pad.both().y, mostStoryHeight);
 }
 
@@ -69,8 +69,8 @@ void ComDialogPopup::showRefreshClock() {
 }
 
 void ComDialogPopup::AddRefreshMessage() {
-    RestartRefreshClock();
-    for (int missing = LoopOrderLimit - LoopOrderCount(); missing > 0; --missing)
+    restartRefreshClock();
+    for (int missing = loopOrderLimit - loopOrderCount(); missing > 0; --missing)
         AddMessage(MessageClock::GetRefreshDialog());
 }
 
@@ -104,7 +104,7 @@ void ComDialogPopup::UpdateChangeSkinBtn() {
 }
 
 void ComDialogPopup::pickSkin() {
-    ComDialogSkinItem::OpenPicker();
+    ComDialogSkinItem::openPicker();
     GameData::HaveNewDialogSkin = 0;
     skinKeyWasUsed = true;
     CheckMessageCount();

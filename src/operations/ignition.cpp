@@ -19,15 +19,15 @@ bool carNeeded(OpeType type) {
 }
 
 Routine ComOpeBaseIgnition::StartMiniGame() {
-    Room()->ReleaseCamera();
-    co_await Room()->ChangeCamPos(Room()->StartCamList[GameRepairRoomManager::wideView]);
+    room()->releaseCamera();
+    co_await room()->ChangeCamPos(room()->StartCamList[GameRepairRoomManager::wideView]);
     ProcessShowed();
     EnginePop = ZubDialogManager::CreatePopup<MiniGameEngineStartPopup>("_Popup/MiniGameEngineStartPopup");
     co_await gone(EnginePop);
     ShowFinishedEffect();
-    ReportFinished();
+    reportFinished();
     co_await seconds(0.1);
-    SwitchToNext();
+    switchToNext();
 }
 
 void ComOpeBaseIgnition::ProcessDestroy() {
@@ -55,9 +55,9 @@ void MiniGameEngineStartPopup::createLamps() {
     }
 }
 
-void MiniGameEngineStartPopup::SetIconByType(OpeType pType, Lamp pLamp) {
+void MiniGameEngineStartPopup::SetIconByType(OpeType pType, Lamp lamp) {
     const char* states[] = {"normal", "good", "warning"};
-    CheckImageDic[pType]->sprite = formatText("_ope_check/ico_{0}_{1}", nameOf(pType), states[int(pLamp)]);
+    CheckImageDic[pType]->sprite = formatText("_ope_check/ico_{0}_{1}", nameOf(pType), states[int(lamp)]);
 }
 
 void MiniGameEngineStartPopup::ProcessShowFinished() {
@@ -68,13 +68,13 @@ void MiniGameEngineStartPopup::ProcessShowFinished() {
 void MiniGameEngineStartPopup::SetHandTipEnable(bool pEnable) {
     HandTip->Hide();
     if (pEnable)
-        tweenDelay(HandTip, idleTime).then([this] { HandTip->RestAt(ui::placeOf(BtnEngineStart, {24, -36})); });
+        tweenDelay(HandTip, idleTime).then([this] { HandTip->restAt(ui::placeOf(BtnEngineStart, {24, -36})); });
 }
 
 void MiniGameEngineStartPopup::OnUiBtnPress(const std::string& pName, bool pPress) {
     if (pName != BtnEngineStart->name || Success) return;
     bool wasCranking = std::exchange(EnablePress, pPress);  // not so after a miss, when the needle falls back
-    if (!pPress && wasCranking && !m_AutoFinish && NeedleInGreen()) startEngine();
+    if (!pPress && wasCranking && !m_AutoFinish && needleInGreen()) startEngine();
     else SetHandTipEnable(!pPress);
 }
 
@@ -88,7 +88,7 @@ void MiniGameEngineStartPopup::onFrame() {
         CurStrength = movedTowards(CurStrength, 0, StrengthSubSpeed * time);
     }
     PointerTrans->angles.z = CurEulrZ;
-    StartGlow->alpha = movedTowards(StartGlow->alpha, Success || (EnablePress && NeedleInGreen()), 12 * time);
+    StartGlow->alpha = movedTowards(StartGlow->alpha, Success || (EnablePress && needleInGreen()), 12 * time);
     shake();
     HandlePower(time);
 }
@@ -142,15 +142,15 @@ void MiniGameEngineStartPopup::HandlePower(float time) {
     float knob = CurStrength - silentStrain;
     if (EnablePress && !engineRuns && knob > MinimumKnobValue) {
         engineRuns = true;
-        ComOpeBase::Vibrate(MaximumPowerDuration, knob, knob);
+        ComOpeBase::vibrate(MaximumPowerDuration, knob, knob);
         CarEngineAudioSource->play();
     } else if (EnablePress) {
         Power = std::min(Power + time * ChargingSpeed, MaximumPowerDuration);
     } else if (engineRuns) {
         Power = std::max(Power - time, 0.0f);
         engineRuns = knob > MinimumKnobValue && Power > 0;
-        if (engineRuns) ComOpeBase::Vibrate(Power, knob, knob);
-        else ComOpeBase::StopVibration();
+        if (engineRuns) ComOpeBase::vibrate(Power, knob, knob);
+        else ComOpeBase::stopVibration();
     }
     float level = engineRuns ? (knob - MinimumKnobValue) / (1 - MinimumKnobValue) : 0;
     CarSpeed = glm::mix(CarSpeed, level, std::min(time * LerpSpeed, 1.0f));
@@ -175,7 +175,7 @@ Routine MiniGameEngineStartPopup::ShowCheckEffect() {
 }
 
 void MiniGameEngineStartPopup::ClosePopup() {
-    ComOpeBase::StopVibration();
+    ComOpeBase::stopVibration();
     SetHandTipEnable(false);
     DashboardTrans->position = vec3(0);
     ZubPopupBase::ClosePopup();

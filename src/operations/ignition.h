@@ -32,7 +32,7 @@ public:
 
     float CurEulrZ = 0;
     bool Success = false;
-    bool NeedleInGreen() const { return CurEulrZ > PointSuccessZ.y && CurEulrZ < PointSuccessZ.x; }
+    bool needleInGreen() const { return CurEulrZ > PointSuccessZ.y && CurEulrZ < PointSuccessZ.x; }
 
     void ProcessStart() override;
     void ProcessShowFinished() override;
@@ -42,7 +42,7 @@ public:
 private:
     enum class Lamp { normal, good, warning };
     void createLamps();
-    void SetIconByType(OpeType pType, Lamp pLamp);
+    void SetIconByType(OpeType pType, Lamp lamp);
     void SetHandTipEnable(bool pEnable);
     void OnUiBtnPress(const std::string& pName, bool pPress);
     void crank(float time);

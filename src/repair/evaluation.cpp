@@ -3,12 +3,12 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "core/shop/shop.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/space/particles.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/hand_popups.h"
 #include "framework/sound/sound_manager.h"
-#include "core/tutorial_steps.h"
 
 COMPONENT(GameEvaluatePopup);
 COMPONENT(GameEvaluateListItem);
@@ -47,7 +47,7 @@ void GameEvaluatePopup::ProcessStart() {
 }
 
 void GameEvaluatePopup::describeCar() {
-    const CarConfiguration& type = SelfCar->Configuration();
+    const CarConfiguration& type = SelfCar->configuration();
     NameText->text = type.NameKey();
     DesText->text = type.DesKey();
     LevelIcon->sprite = type.GetLevelSpritePath();
@@ -142,7 +142,7 @@ Routine GameEvaluatePopup::moveTutorialOn() {
     switch (GameData::CurFtueStep) {
     case TutorialStep::firstRepair:
         Analytics::SendEvent("F_Repair_01_price_show");
-        co_await gone(GameFtueHandPopup::PointAt(Btns[0], {100, 0}, 200));
+        co_await gone(GameFtueHandPopup::pointAt(Btns[0], {100, 0}, 200));
         Analytics::SendEvent("F_Repair_01_price_ck");
         GameData::CurFtueStep = TutorialStep::firstSale;
         ClosePopup();

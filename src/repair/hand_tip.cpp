@@ -2,17 +2,17 @@
 
 COMPONENT(ComHandTip);
 
-void ComHandTip::RestAt(vec2 place) {
+void ComHandTip::restAt(vec2 place) {
     appear(false);
     Finger->parent()->position = vec3(place, 0);
 }
 
-void ComHandTip::MoveAlong(const std::vector<vec2>& places, float seconds) {
+void ComHandTip::moveAlong(const std::vector<vec2>& places, float seconds) {
     appear(true);
     std::vector<vec3> way;
     for (vec2 place : places) way.emplace_back(place, 0);
     Finger->parent()->position = way.front();
-    moveAlong(Finger->parent(), way, seconds).repeat();
+    ::moveAlong(Finger->parent(), way, seconds).repeat();
 }
 
 void ComHandTip::Hide() {

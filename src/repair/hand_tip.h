@@ -7,9 +7,9 @@ public:
     BIND(Node, Finger);
     BIND(Widget, Ripple);
 
-    void RestAt(vec2 place);  ///< presses that spot, again and again
+    void restAt(vec2 place);  ///< presses that spot, again and again
     /// Drags on a smooth way through the places, from the start again and again.
-    void MoveAlong(const std::vector<vec2>& places, float seconds);
+    void moveAlong(const std::vector<vec2>& places, float seconds);
     void Hide();
 
 private:

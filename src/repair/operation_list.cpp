@@ -58,13 +58,13 @@ void GameRepairListPanel::InitRepairList(const CarData& pCar) {
 
 void GameRepairListPanel::ShowOrHideUi(bool pShow) { ZubEvents::MoveCanvasAc("RepairList", pShow, 0.3f); }
 
-Ref<GameRepairListItem> GameRepairListPanel::RowOf(const OpePtr& operation) const {
+Ref<GameRepairListItem> GameRepairListPanel::rowOf(const OpePtr& operation) const {
     for (auto& row : rows)
         if (row->SelfData == operation) return row;
     return nullptr;
 }
 
-void GameRepairListPanel::FinishAll() {
+void GameRepairListPanel::finishAll() {
     for (auto& row : rows) row->ProcessFinished();
 }
 

@@ -30,8 +30,8 @@ public:
 
     void InitRepairList(const CarData& pCar);
     void ShowOrHideUi(bool pShow);
-    Ref<GameRepairListItem> RowOf(const OpePtr& operation) const;
-    void FinishAll();
+    Ref<GameRepairListItem> rowOf(const OpePtr& operation) const;
+    void finishAll();
 
 private:
     RefList<GameRepairListItem> rows;

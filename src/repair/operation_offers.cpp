@@ -7,7 +7,7 @@
 COMPONENT(GameOpeRvSkipPopup);
 COMPONENT(GameOpeNotEnoughPopup);
 
-int GameOpeRvSkipPopup::WorthOf(CarData& car, OpeType operation) {
+int GameOpeRvSkipPopup::worthOf(CarData& car, OpeType operation) {
     if (!car.carAttrition || car.AllOpeList.empty()) return 0;
     int condition = car.carAttrition->ReallyAttrition;  // percent
     int ownScore = 0, addedScore = 0;
@@ -17,7 +17,7 @@ int GameOpeRvSkipPopup::WorthOf(CarData& car, OpeType operation) {
     }
     double tuning = ownScore > 0 ? double(ownScore + addedScore) / ownScore : 1;
 
-    const CarConfiguration& type = car.Configuration();
+    const CarConfiguration& type = car.configuration();
     auto prices = GameData::AllCarPreparingTypeGLDDic.find(int(operation));
     auto classShare = prices ? prices->CarLevelPirceDic.find(type.Level) : nullptr;
     double share = (classShare ? *classShare : 0) + car.carAttrition->CarPreparingNum / int(car.AllOpeList.size());
@@ -27,7 +27,7 @@ int GameOpeRvSkipPopup::WorthOf(CarData& car, OpeType operation) {
 void GameOpeRvSkipPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     if (!SelfCar || !SelfOpe) return;
-    PriceText->text = std::to_string(WorthOf(*SelfCar, SelfOpe->Type));
+    PriceText->text = std::to_string(worthOf(*SelfCar, SelfOpe->Type));
     RvBtn->offer("激励视频_整备跳过_" + GameLocalization::Get(SelfOpe->GetNameKey()), "内容_整备跳过", this, [this] {
         RvWatched = true;
         ClosePopup();

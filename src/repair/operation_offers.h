@@ -13,7 +13,7 @@ public:
     BIND(Text, PriceText);
     BIND(ZubAdsBtnRv, RvBtn);
 
-    static int WorthOf(CarData& car, OpeType operation);
+    static int worthOf(CarData& car, OpeType operation);
 
     void ProcessStart() override;
     void DestroyPopup() override;

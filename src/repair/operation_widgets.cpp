@@ -3,7 +3,7 @@
 COMPONENT(GameOpeUiHandler);
 COMPONENT(GameOpeUseProgressControl);
 
-void GameOpeUiHandler::SetClockwise(bool clockwise) {
+void GameOpeUiHandler::setClockwise(bool clockwise) {
     ProgressFillImage->left = !clockwise;
     TurnIcon->is = clockwise ? "turn-right" : "turn-left";
     TipRotateAxis->rotateAxis = {0, 0, clockwise ? -1 : 1};

@@ -15,7 +15,7 @@ public:
 
     void SetTipUiEnable(bool pEnable) { TipTextUi->show(pEnable); }
     void SetUiPressed(bool pPress) { ImagePress->look = PressLooks[pPress]; }
-    void SetClockwise(bool clockwise);  ///< of the fill, the knob's arrow and the hand
+    void setClockwise(bool clockwise);  ///< of the fill, the knob's arrow and the hand
 
     void onLateFrame() override;
 };

@@ -14,7 +14,7 @@ constexpr float offStage = 10;  // metres from the stand
 void reportRepairBegins(const CarData& car) {
     const auto& order = Messages::CurMessage;
     auto level = GameData::CurCarTypeGldDic.find(car.Type);
-    bool hasLevel = level && car.Configuration().CarType != CarConfiguration::HumanPowered;
+    bool hasLevel = level && car.configuration().CarType != CarConfiguration::HumanPowered;
     Analytics::SendEvent("pelquin_game_repair",
                          {{"gametype", order ? "订单整备" : "收车关卡整备"},
                           {"repairnumber", std::to_string(car.AllOpeList.size())},
@@ -109,7 +109,7 @@ Routine GameRepairRoomManager::ProcessShow() {
 void GameRepairRoomManager::holdLoadingScreen() {
     GameManager::WaitSceneInit = true;
     RepairList->ShowOrHideUi(false);
-    JumpToView(StartCamList[wideView]);
+    jumpToView(StartCamList[wideView]);
     CameraView = StartCamList[wideView]->fov;
 }
 
@@ -122,13 +122,13 @@ Routine GameRepairRoomManager::leaveEmptyRoom() {
 
 void GameRepairRoomManager::showKingStage(const CarData& car, Node* environment) {
     if (car.TrumpIndex != 0 && car.TrumpIndex != 100) return;
-    const CarKingGld* king = CarKingGld::Find(car.Type, car.TrumpIndex);
+    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
     if (king && createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, &node()))
         environment->findNode("Props")->hide();
 }
 
 Ref<GameCarHandler> GameRepairRoomManager::buildCar(const CarPtr& car, Node* stand) {
-    CurConfig = &car->Configuration();
+    CurConfig = &car->configuration();
     auto model = GameCarHandler::Create(stand);
     model->InitCar(car, false, 64);
     model->node().position = {offStage, 0, 0};
@@ -143,9 +143,9 @@ Routine GameRepairRoomManager::rollIn(Ref<GameCarHandler> car) {
     co_await GameManager::loadingOver();
     InputLock noTouches;  // not earlier: at a launch, the loading screen has the start key
     moveXTo(&car->node(), 0, 0.75f, Ease::quadOut);
-    if (!car->IsHumanPowered())
-        tween(car, 0, -2160, 0.7f, Ease::quadOut, [car](float angle) { car->SpinWheels(angle); }).then([car] {
-            car->SpinWheels(0);
+    if (!car->isHumanPowered())
+        tween(car, 0, -2160, 0.7f, Ease::quadOut, [car](float angle) { car->spinWheels(angle); }).then([car] {
+            car->spinWheels(0);
         });
     co_await seconds(0.85);
 }

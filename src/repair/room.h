@@ -36,8 +36,8 @@ public:
     /// 0.5 s for a near view and at most `pAnimTime` for a far one. A later move cancels this one and its `pEndAc`.
     ///     co_await room->ChangeCamPos(room->StartCamList[room->wideView]);
     Tween ChangeCamPos(const Camera* pCamTrans, std::function<void()> pEndAc = {}, float pAnimTime = 1.5f);
-    void JumpToView(const Camera* view);
-    void ReleaseCamera();  ///< takes it off the pivots without moving it, and puts those at rest
+    void jumpToView(const Camera* view);
+    void releaseCamera();  ///< takes it off the pivots without moving it, and puts those at rest
     void SetCamDragEnable(bool pEnable, bool pAutoRotate);
     static void SetCamViewByCurve(const Orbit& pYaw, Camera& pCam, bool pUseLerp);
 
@@ -52,9 +52,9 @@ public:
 
     enum class SkipPayment { card, gems, video };
     OpePtr GetOpeData(int pOffset) const;         ///< from the current one; null beyond the list
-    bool CanSkip() const { return skipOffered; }  ///< ask before taking the pay
+    bool canSkip() const { return skipOffered; }  ///< ask before taking the pay
     void OnSkipRvResEvent(SkipPayment pCostType);
-    bool Finishing() const { return finishing; }  ///< no tool will come any more
+    bool finishing() const { return pastLastTool; }  ///< no tool will come any more
 
     void onCreate() override;
     void onFirstFrame() override;
@@ -100,7 +100,7 @@ private:
     Routine speak(std::string place, std::string text);
 
     Routine toolStart;
-    bool skipOffered = false, finishing = false;
+    bool skipOffered = false, pastLastTool = false;
     bool EnableAutoRotateCar = false, EnablePress = false;
     bool m_DragLerp = false;  ///< the view coasts after a drag
     vec2 m_DragDelta{0};

@@ -72,13 +72,13 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
     return pEndAc ? move.then(std::move(pEndAc)) : move;
 }
 
-void GameRepairRoomManager::JumpToView(const Camera* view) {
+void GameRepairRoomManager::jumpToView(const Camera* view) {
     cancelTweens(&MainCam->node());
     takeWorldPose(&MainCam->node(), &view->node());
     MainCam->fov = view->fov * GameConfig::ScreenRatio;
 }
 
-void GameRepairRoomManager::ReleaseCamera() {
+void GameRepairRoomManager::releaseCamera() {
     setParentInPlace(&MainCam->node(), &node());
     for (auto& pivot : {CamRotateY, CamRotateX}) {
         cancelTweens(pivot);
@@ -92,7 +92,7 @@ void GameRepairRoomManager::SetCamDragEnable(bool pEnable, bool pAutoRotate) {
         CamRotateYaw->removeSelf();
     }
     CamRotateYaw = nullptr;
-    ReleaseCamera();
+    releaseCamera();
     MainCam->nearPlane = pEnable ? nearWhileOrbiting : nearWhileWorking;
     EnableAutoRotateCar = pEnable && pAutoRotate;
     EnablePress = m_DragLerp = false;

@@ -41,7 +41,7 @@ void bookRepair(CarData& car, bool ordered) {
 }
 
 Routine GameRepairRoomManager::ProgressFinished() {
-    finishing = true;
+    pastLastTool = true;
     CarPtr car = GameData::CurCar;
     MessagePtr order = Messages::CurMessage;
     SetCamDragEnable(false, true);
@@ -75,7 +75,7 @@ Routine GameRepairRoomManager::takeSnapshot(CarPtr car) {
 
 Routine GameRepairRoomManager::playShots() {
     Node* car = &CarHandler_Repair->node();
-    bool hasEngine = !CarHandler_Repair->IsHumanPowered();
+    bool hasEngine = !CarHandler_Repair->isHumanPowered();
     stopParticles(CarHandler_Repair->FinishedParticle);
     if (hasEngine) {
         bool burnsFuel = CurConfig->CarType == CarConfiguration::Fuel;
@@ -90,7 +90,7 @@ Routine GameRepairRoomManager::playShots() {
 }
 
 Routine GameRepairRoomManager::playShot(int firstView, float duration) {
-    JumpToView(EndCamList[firstView]);
+    jumpToView(EndCamList[firstView]);
     co_await poseTo(&MainCam->node(), &EndCamList[firstView + 1]->node(), duration, Ease::quadInOut);
 }
 
@@ -123,5 +123,5 @@ Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
 }
 
 Routine GameRepairRoomManager::hearCustomer() {
-    if (OrderChat::Current) co_await OrderChat::Current->ProcessFinishTask(true);
+    if (OrderChat::current) co_await OrderChat::current->ProcessFinishTask(true);
 }

@@ -1,8 +1,8 @@
 // The repairs of the tutorial: which car they take, and what the guide says.
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
-#include "framework/guide/speech_popup.h"
 #include "core/tutorial_steps.h"
+#include "framework/guide/speech_popup.h"
 #include "repair/room.h"
 
 namespace {
@@ -24,7 +24,7 @@ void GameRepairRoomManager::chooseLessonCar() {
         return Analytics::SendEvent("F_Repair_02_enter");
     case TutorialStep::secondMessage: return Analytics::SendEvent("F_Message_02_Repair_start");
     case TutorialStep::thirdRepair:
-        GameData::CurCar = CarStock::Find(GameData::FtueCar_86000);
+        GameData::CurCar = CarStock::find(GameData::FtueCar_86000);
         return Analytics::SendEvent("RG_FitRepair_start");
     }
 }
@@ -42,5 +42,5 @@ Routine GameRepairRoomManager::speakAfterRepair() {
 Routine GameRepairRoomManager::speak(std::string place, std::string text) {
     Analytics::SendEvent("pelquin_game_guide",
                          {{"guideid", std::to_string(GameData::CurFtueStep)}, {"guidedesc", place}});
-    co_await gone(GameDialogPopup::Say({text}, place));
+    co_await gone(GameDialogPopup::say({text}, place));
 }

@@ -45,7 +45,7 @@ bool GameRepairRoomManager::ShowOpeTools() {
                                  nameOf(operation->Type), GameData::CurCar->Type));
         operation->IsFinished = true;
         GameData::SaveCarRecord();
-        RepairList->RowOf(operation)->ProcessFinished();
+        RepairList->rowOf(operation)->ProcessFinished();
     }
     return false;
 }
@@ -53,22 +53,22 @@ bool GameRepairRoomManager::ShowOpeTools() {
 Routine GameRepairRoomManager::startTool(bool fromWideView) {
     if (fromWideView) co_await ChangeCamPos(StartCamList[wideView]);
     co_await seconds(0.1);
-    RepairList->RowOf(CurOpeBase->SelfOpe)->SetAsFocus();
+    RepairList->rowOf(CurOpeBase->SelfOpe)->SetAsFocus();
     CurOpeBase->ShowTool();
     CurOpeBase->ProcessStart();
 }
 
 void GameRepairRoomManager::OnOpeFinishedEvent(CarPtr, OpePtr pOpe) {
-    if (finishing) return;
+    if (pastLastTool) return;
     FinishedOpes.push_back(pOpe->Type);
     pOpe->IsFinished = true;
     GameData::SaveCarRecord();
-    RepairList->RowOf(pOpe)->ProcessFinished();
+    RepairList->rowOf(pOpe)->ProcessFinished();
     if (!GetOpeData(1)) offerSkip(false);
 }
 
 void GameRepairRoomManager::OnSwitchNextOpeEvent() {
-    if (finishing) return;
+    if (pastLastTool) return;
     ++CurOpeIndex;
     TryShowTools(false);
 }
@@ -81,21 +81,21 @@ void GameRepairRoomManager::offerSkip(bool offered) {
 }
 
 void GameRepairRoomManager::OnSkipRvResEvent(SkipPayment pCostType) {
-    if (CanSkip()) ProcessSkipRepair(pCostType);
+    if (canSkip()) ProcessSkipRepair(pCostType);
 }
 
 Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment pCostType) {
-    finishing = true;
+    pastLastTool = true;
     offerSkip(false);
     toolStart.stop();
-    if (CurOpeBase) CurOpeBase->Abandon();
+    if (CurOpeBase) CurOpeBase->abandon();
     cancelTweensBelow(&MainCam->node());
     cancelTweensBelow(&CarHandler_Repair->node());
-    ReleaseCamera();
+    releaseCamera();
 
     CarHandler_Repair->ForceFinishedAll();
     CarHandler_Repair->SetCoverOpen(false);
-    RepairList->FinishAll();
+    RepairList->finishAll();
     GameData::SaveCarRecord();
 
     if (pCostType == SkipPayment::card) co_await gone(GameMixCardUsePopup::Create(ZubKeys::CardRepairKey, 0));

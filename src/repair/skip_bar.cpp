@@ -1,8 +1,8 @@
 #include "repair/skip_bar.h"
 #include "core/analytics.h"
 #include "core/zub_keys.h"
-#include "repair/room.h"
 #include "framework/currency/payment.h"
+#include "repair/room.h"
 
 COMPONENT(GameRepairSkipHandler);
 
@@ -29,7 +29,7 @@ void GameRepairSkipHandler::UpdateState() {
 }
 
 void GameRepairSkipHandler::ClickChildBtn(std::string pName) {
-    if (!GameRepairRoomManager::Instance->CanSkip()) return;
+    if (!GameRepairRoomManager::Instance->canSkip()) return;
     if (pName == "CardBtn") payWithCard();
     if (pName == "GemBtn") payWithGems();
 }

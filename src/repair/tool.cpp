@@ -21,7 +21,7 @@ Ref<ComOpeBase> ComOpeBase::Create(CarPtr pCar, OpePtr pOpe, Node* pParent) {
     tool->SelfCar = pCar;
     tool->SelfOpe = pOpe;
     tool->CurStep = 0;
-    if (!tool->CanWorkOn(*GameCarHandler::CurCarHandler)) {
+    if (!tool->canWorkOn(*GameCarHandler::CurCarHandler)) {
         tool->tornDown = true;
         object->hide();
         object->destroy();
@@ -37,7 +37,7 @@ void ComOpeBase::InitAssets() {
     if (!EffectAudio) EffectAudio = MoveRoot->findOrAdd<AudioSource>();
     OnAudioMuteEvent(SoundLayer::Main, !GameData::EnableEffectMusic);
     ZubEvents::muteAudiEvent.add(this, &ComOpeBase::OnAudioMuteEvent);
-    MainCam = Room()->MainCam;
+    MainCam = room()->MainCam;
     CurCarHandler = GameCarHandler::CurCarHandler;
     HandTipAnim = create<ComHandTip>("ComHandTip", &node());
     HandTipAnim->Hide();
@@ -72,33 +72,33 @@ void ComOpeBase::ShowHandTip(bool pEnable, float pDelay) {
     handTimer.cancel();
     if (!HandTipAnim) return;
     if (pEnable) {
-        handTimer = tweenDelay(HandTipAnim, pDelay).then([this] { PlaceHandTip(); });
+        handTimer = tweenDelay(HandTipAnim, pDelay).then([this] { placeHandTip(); });
         return;
     }
     HandTipAnim->Hide();
-    OnHandTipHidden();
+    onHandTipHidden();
 }
 
-void ComOpeBase::ShowHint(const std::string& text, const std::string& note) {
-    HideHint();
+void ComOpeBase::showHint(const std::string& text, const std::string& note) {
+    hideHint();
     hint = createTemplate("_OpeTool/ToolHint", &node(), {{"text", text}, {"note", note}});
 }
 
-void ComOpeBase::HideHint() {
+void ComOpeBase::hideHint() {
     if (!hint) return;
     fadeTo(hint->find<Widget>(), 0, 0.15f).then([leaving = hint] { leaving->destroy(); });
     hint = nullptr;
 }
 
-void ComOpeBase::Vibrate(float seconds, float intensity, float sharpness) {
+void ComOpeBase::vibrate(float seconds, float intensity, float sharpness) {
     GameVibrationTool::ShakeContinuous(intensity, sharpness, seconds);
 }
 
-void ComOpeBase::StopVibration() { GameVibrationTool::StopShakeCon(); }
+void ComOpeBase::stopVibration() { GameVibrationTool::StopShakeCon(); }
 
 void ComOpeBase::ShowFinishedEffect() {
     ShowHandTip(false);
-    HideHint();
+    hideHint();
     ShowFinishedTip(operationDone);
 }
 
@@ -108,7 +108,7 @@ void ComOpeBase::ShowFinishedTip(int pType) {
     message->show();
     if (pType == operationDone) {
         message->findBelow<Text>()->text =
-            formatText("{0} {1}!", GameLocalization::Get(Room()->CurOpeBase->SelfOpe->GetNameKey()),
+            formatText("{0} {1}!", GameLocalization::Get(room()->CurOpeBase->SelfOpe->GetNameKey()),
                        GameLocalization::Get("txt_com_finish"));
         playSound("_Sounds/LevleUp_01");
     }
@@ -119,7 +119,7 @@ void ComOpeBase::ShowFinishedTip(int pType) {
     tip->find<Widget>()->after(1.3f, [tip] { tip->destroy(); });
 }
 
-void ComOpeBase::ReportFinished() {
+void ComOpeBase::reportFinished() {
     if (!std::exchange(reported, true)) ZubEvents::OpeToolFinishedAc(SelfCar, SelfOpe);
 }
 
@@ -133,25 +133,25 @@ void ComOpeBase::ProcessFinished() {
 void ComOpeBase::SendEventByStep() const {
     double duration = world().clocks.real - StepTime;
     Analytics::SendEventByDic(
-        "Repair_car", {{"Car_name", SelfCar->Configuration().defaultName},
+        "Repair_car", {{"Car_name", SelfCar->configuration().defaultName},
                        {"Car_ID", SelfCar->Type},
                        {"Duration", formatText("{0}", duration)},
-                       {"Repair_step", formatText("{0}/{1}", Room()->CurOpeIndex + 1, SelfCar->AllOpeList.size())},
+                       {"Repair_step", formatText("{0}/{1}", room()->CurOpeIndex + 1, SelfCar->AllOpeList.size())},
                        {"Repair_name", nameForAnalytics(SelfOpe->Type)}});
 }
 
-void ComOpeBase::SwitchToNext() {
+void ComOpeBase::switchToNext() {
     if (std::exchange(handedOver, true)) return;
-    ReportFinished();
+    reportFinished();
     ComOpeBase::ProcessFinished();
     ZubEvents::SwitchNextOpeAc();
     node().destroy();
 }
 
-void ComOpeBase::Abandon() {
+void ComOpeBase::abandon() {
     reported = handedOver = true;
     cancelTweensBelow(&node());
-    ProcessSkipped();
+    processSkipped();
     tearDown();
     node().hide();  // which stops its routines and sounds in this very frame
     node().destroy();
@@ -162,6 +162,6 @@ void ComOpeBase::onDestroy() { tearDown(); }
 void ComOpeBase::tearDown() {
     if (std::exchange(tornDown, true)) return;
     RegistOperate = false;
-    StopVibration();
+    stopVibration();
     ProcessDestroy();
 }

@@ -10,7 +10,7 @@ class ComOpeBase : public Component {
 public:
     /// Null when the type has no tool, or the car lacks what that works on.
     static Ref<ComOpeBase> Create(CarPtr pCar, OpePtr pOpe, Node* pParent);
-    static Ref<GameRepairRoomManager> Room() { return GameRepairRoomManager::Instance; }
+    static Ref<GameRepairRoomManager> room() { return GameRepairRoomManager::Instance; }
 
     CarPtr SelfCar;
     OpePtr SelfOpe;
@@ -36,11 +36,11 @@ public:
     BIND_OPTIONAL(AudioSource, SelfAudio, EffectAudio);  ///< unless so named: on the tool, and on `MoveRoot`
 
     // The steps of its life. An override of `InitAssets`, `ProcessFinished` or `ProcessDestroy` calls the base too.
-    virtual bool CanWorkOn(const GameCarHandler&) const { return true; }  ///< asked before `InitAssets`
+    virtual bool canWorkOn(const GameCarHandler&) const { return true; }  ///< asked before `InitAssets`
     virtual void InitAssets();  ///< inside `Create`, while the tool before may still exist
     virtual void ShowTool() {}
     void ProcessStart();                            ///< from now on it hears the finger; called right after `ShowTool`
-    bool Started() const { return RegistOperate; }  ///< and not yet finished
+    bool started() const { return RegistOperate; }  ///< and not yet finished
     virtual void ProcessPress(bool /*pPress*/, const Pointer&) {}
     virtual void ProcessDrag(int /*pState*/, const Pointer&) {}  ///< 0 begins, 1 moves, 2 ends
     virtual void ProcessFinalPaint() {}
@@ -49,33 +49,33 @@ public:
     /// Once, when it goes for any reason. The next tool may be there already, and the car may be gone with the scene.
     virtual void ProcessDestroy() {}
     /// The player skips the rest. Give the car back what was taken from it; right after, it is made to look repaired.
-    virtual void ProcessSkipped() {}
-    void Abandon();  ///< by the room: stops at once and goes, without reporting
+    virtual void processSkipped() {}
+    void abandon();  ///< by the room: stops at once and goes, without reporting
 
     enum FinishedTip { operationDone, goodHit, badHit };
     static void ShowFinishedTip(int pType);
 
-    static void Vibrate(float seconds, float intensity = 1, float sharpness = 0.5f);  ///< if the player allows it
-    static void StopVibration();
+    static void vibrate(float seconds, float intensity = 1, float sharpness = 0.5f);  ///< if the player allows it
+    static void stopVibration();
 
     void onDestroy() override;
 
 protected:
     void ProcessShowed();                  ///< its entry is over
     void ProcessMovePos(vec2 pScreenPos);  ///< puts `MoveRoot` above the finger
-    vec2 PlaceOf(vec3 worldPoint) const { return ui::placeAt(MainCam->toScreen(worldPoint)); }
+    vec2 placeOf(vec3 worldPoint) const { return ui::placeAt(MainCam->toScreen(worldPoint)); }
 
-    /// Has `PlaceHandTip` called after the delay, or takes the hand away, also one that is yet to come.
+    /// Has `placeHandTip` called after the delay, or takes the hand away, also one that is yet to come.
     void ShowHandTip(bool pEnable, float pDelay = 0);
-    virtual void PlaceHandTip() {}     ///< calls `RestAt` or `MoveAlong` of `HandTipAnim`
-    virtual void OnHandTipHidden() {}  ///< for guides that come and go with the hand
-    void ShowHint(const std::string& text, const std::string& note = "");  ///< keys of the texts, at the lower edge
-    void HideHint();
+    virtual void placeHandTip() {}     ///< calls `restAt` or `moveAlong` of `HandTipAnim`
+    virtual void onHandTipHidden() {}  ///< for guides that come and go with the hand
+    void showHint(const std::string& text, const std::string& note = "");  ///< keys of the texts, at the lower edge
+    void hideHint();
 
     // The end, in this order; each acts once.
     void ShowFinishedEffect();  ///< "Foam done!"; takes hand and hint away
-    void ReportFinished();      ///< the room ticks the operation off and saves
-    void SwitchToNext();        ///< the room brings the next tool, and this one goes; calls what was left out above
+    void reportFinished();      ///< the room ticks the operation off and saves
+    void switchToNext();        ///< the room brings the next tool, and this one goes; calls what was left out above
 
 private:
     void OnAudioMuteEvent(SoundLayer pLayer, bool pMute);

@@ -26,7 +26,7 @@ Routine CarShowcase::InitShowCarItem(CarPtr car) {
 
 void CarShowcase::addBackdrop(const CarData& car) {
     Node* stand = &ShowCarmre->Film->node();
-    const CarKingGld* king = CarKingGld::Find(car.Type, car.TrumpIndex);
+    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
     auto backdrop = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, stand) : nullptr;
     if (!backdrop) backdrop = createIfExists("_Trump/Reflection_Repairscene", stand);
     if (backdrop) backdrop->show();

@@ -55,8 +55,8 @@ private:
         LevelTxt->text = std::to_string(level->Level);
         NextLevelTxt->text = highest ? "txt_com_title_full" : "txt_com_unlock_by_lv";
         NextLevelTxt->with = std::to_string(level->Level + 1);
-        ProgressTxt->text = formatText("{0}/{1}", int(level->ProgressAt(amount)), level->Delta);
-        fillTo(ProgressFill, level->ShareAt(amount), 0.6f, Ease::cubicOut).delay(0.2f);
+        ProgressTxt->text = formatText("{0}/{1}", int(level->progressAt(amount)), level->Delta);
+        fillTo(ProgressFill, level->shareAt(amount), 0.6f, Ease::cubicOut).delay(0.2f);
     }
 
     RaisedLayer topBar;

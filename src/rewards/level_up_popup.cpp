@@ -33,7 +33,7 @@ std::string onTwoLines(std::string name) {
 }
 
 std::string counted(const char* key, int count) {
-    return RewardLook::Counted(texts::of(key), "x", std::to_string(count));
+    return RewardLook::counted(texts::of(key), "x", std::to_string(count));
 }
 }
 
@@ -47,7 +47,7 @@ void GameCurLevelUpgradePopup::ProcessStart() {
     std::optional<int> queued = PopQue ? parseInt(PopQue->Info) : std::nullopt;
     SelfLevelGLD = &GameData::AllPopularityLvDic.at(queued.value_or(Popularity::CarPopularityLevel()));
     RewardCoin = SelfLevelGLD->RewardCoin;
-    SellYard::NoteLevelPaid(SelfLevelGLD->Level);
+    SellYard::noteLevelPaid(SelfLevelGLD->Level);
     GetReallyReWard();
     BtnRv->setPlacement("Level_upgrade", "内容_升级奖励RV双倍");
     BtnRv->OnRewardAc.add(this, &GameCurLevelUpgradePopup::OnRvResult);
@@ -104,7 +104,7 @@ void GameCurLevelUpgradePopup::buildCells() {
     if (auto markets = GameData::AllCurGLDDic.find(level.Level))
         for (const CurGLD& market : *markets)
             if (market.CurID > 0)
-                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::ModelName(market.CarTypeID)));
+                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)));
     const std::pair<const char*, int> places[] = {{"popup_lvup_car_port", level.BarnPort},
                                                   {"popup_lvup_car_port_sell", level.SellPort},
                                                   {"popup_lvup_car_port_show", level.RefitPort}};
@@ -164,7 +164,7 @@ void GameCurLevelUpgradePopup::GetReward(int rote) {
 
 void GameCurLevelUpgradePopup::tellBar(float delay) {
     if (unshownCash > 0)
-        ZubCurrencyBarControl::ShowStoredGain(ZubKeys::GoldKey, float(std::exchange(unshownCash, 0)), delay);
+        ZubCurrencyBarControl::showStoredGain(ZubKeys::GoldKey, float(std::exchange(unshownCash, 0)), delay);
 }
 
 void GameCurLevelUpgradePopup::ClosePopup() {
@@ -186,7 +186,7 @@ void GameCurLevelUpgradePopup::runFollowUps() {
     for (int port = 0; inYard && port < int(ports.size()); ++port)
         if (ports[port].State == lockedPort) SellYard::UpdateSellCarPortAc(port);
     MarketLevels::RedPointAc();
-    Rewards::AskForRating(level);
+    Rewards::askForRating(level);
     if (level == levelOfGoals) SellYard::CheckMixRewardPop();
     if (inYard && level == levelOfRefitRace) GameManager::CheckRaceEnable();
     if (inYard && level == levelOfKingCars) Tasks::UpdateCarKingBtn();

@@ -39,12 +39,12 @@ void GameOfflinePopup::GetReward(int rote) {
 }
 
 void GameOfflinePopup::ClosePopup() {
-    if (handleBackEvent && !std::exchange(IsClick, true)) SellYard::NoteAbsenceSettled(secondsAway);
+    if (handleBackEvent && !std::exchange(IsClick, true)) SellYard::noteAbsenceSettled(secondsAway);
     ZubPopupBase::ClosePopup();
 }
 
 void GameOfflinePopup::pay(int rote) {
-    SellYard::NoteAbsenceSettled(secondsAway);
+    SellYard::noteAbsenceSettled(secondsAway);
     float amount = float(rote) * float(OfflineReward);
     Analytics::SendEvent(rote == 1 ? "Offline_get_bonus" : "Offline_get_bonus_RV");
     payWithIcons(ZubKeys::GoldKey, amount, "离线收益", rote == 1 ? ClickBtn.get() : &BtnRv->node());

@@ -62,7 +62,7 @@ private:
     int count() const override;
     int capacity() const override;
     int shownMaximum() const override;
-    RefillState refill() override { return Energy::Refill(PowerName, FillTime); }
+    RefillState refill() override { return Energy::refill(PowerName, FillTime); }
 
     static inline ClassWide<std::map<std::string, Ref<ZubPowerBarControl>>> ExistBar;
 };
@@ -79,5 +79,5 @@ private:
     int count() const override;
     int capacity() const override;
     int shownMaximum() const override;
-    RefillState refill() override { return Lives::Refill(); }
+    RefillState refill() override { return Lives::refill(); }
 };

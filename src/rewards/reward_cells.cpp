@@ -45,7 +45,7 @@ void PreviewedReward::ClickIconImage() {
 
 void GameMixRewardHandler::Init(const RewardData& pReward) {
     SelfData = pReward;
-    bool king = RewardLook::IsCar(pReward) && pReward.Order >= 0;
+    bool king = RewardLook::isCar(pReward) && pReward.Order >= 0;
     TagUi->show(king);
     BgImage->look = BgSprites.at(king);
     std::string icon = RewardLook::Icon(pReward);
@@ -57,11 +57,11 @@ void GameMixRewardHandler::Init(const RewardData& pReward) {
 
 void StorePreviewRewardHandler::Init(const RewardData& pReward) {
     SelfData = pReward;
-    filled = RewardLook::IsCar(pReward);
+    filled = RewardLook::isCar(pReward);
     if (!filled) return;
     IconImage->sprite = RewardLook::Icon(pReward);
     ContentText->text = RewardLook::Name(pReward);
-    bool king = RewardLook::King(pReward);
+    bool king = RewardLook::king(pReward);
     KingBg->show(king);
     PlainBg->show(!king);
 }

@@ -10,26 +10,26 @@
 namespace {
 std::string textOf(const std::string& key) { return GameLocalization::Get(key); }
 std::string shortAmount(const RewardData& line) { return ZubKeys::GetStringStr(float(line.AssetAmount)); }
-bool isPoured(const RewardData& line) { return RewardLook::IsMoney(line) || line.AssetType == ZubKeys::DriveOilKey; }
+bool isPoured(const RewardData& line) { return RewardLook::isMoney(line) || line.AssetType == ZubKeys::DriveOilKey; }
 }
 
-bool RewardLook::IsMoney(const RewardData& line) {
+bool RewardLook::isMoney(const RewardData& line) {
     return line.AssetType == ZubKeys::GoldKey || line.AssetType == ZubKeys::GemKey;
 }
 
-bool RewardLook::IsCard(const RewardData& line) {
+bool RewardLook::isCard(const RewardData& line) {
     const std::string& type = line.AssetType;
     return type == ZubKeys::RvTicketKey || type == ZubKeys::CardRepairKey || type == ZubKeys::CardBrokenKey ||
            type == ZubKeys::Card5StarCarKey;
 }
 
-bool RewardLook::IsCar(const RewardData& line) {
+bool RewardLook::isCar(const RewardData& line) {
     bool named = line.AssetType == ZubKeys::CarKey || line.AssetType == ZubKeys::CarUnlockKey;
     return named && GameData::AllCarConfigurationDic.find(line.AssetId);
 }
 
-const CarKingGld* RewardLook::King(const RewardData& line) {
-    return IsCar(line) && line.Order >= 0 ? CarKingGld::Find(line.AssetId, line.Order) : nullptr;
+const CarKingGld* RewardLook::king(const RewardData& line) {
+    return isCar(line) && line.Order >= 0 ? CarKingGld::find(line.AssetId, line.Order) : nullptr;
 }
 
 PartPtr RewardLook::Part(const RewardData& line) {
@@ -39,10 +39,10 @@ PartPtr RewardLook::Part(const RewardData& line) {
 std::string RewardLook::Icon(const RewardData& line, Size size) {
     if (line.AssetType == ZubKeys::GoldKey)
         return size == large ? "Icons/ico_money_daily_03_XL" : "Icons/ico_money_daily_01";
-    if (isPoured(line) || IsCard(line)) return ZubKeys::GetCurrencyIcon(line.AssetType, size == large ? "XL" : "");
+    if (isPoured(line) || isCard(line)) return ZubKeys::GetCurrencyIcon(line.AssetType, size == large ? "XL" : "");
     if (auto part = Part(line)) return part->GetIcon();
-    if (auto king = King(line)) return king->GetIcon();
-    return IsCar(line) ? "cars/ico_" + line.AssetId : "";
+    if (auto king = RewardLook::king(line)) return king->GetIcon();
+    return isCar(line) ? "cars/ico_" + line.AssetId : "";
 }
 
 std::string RewardLook::Name(const RewardData& line) {
@@ -50,49 +50,49 @@ std::string RewardLook::Name(const RewardData& line) {
         bool cash = line.AssetType == ZubKeys::GoldKey;
         return textOf("txt_" + (cash ? "cash" : lowerCaseText(line.AssetType)) + "_name_reward");
     }
-    if (IsCard(line) || line.AssetType == ZubKeys::RvFreeKey) return ZubKeys::GetCurrencyName(line.AssetType);
+    if (isCard(line) || line.AssetType == ZubKeys::RvFreeKey) return ZubKeys::GetCurrencyName(line.AssetType);
     if (line.AssetType == ZubKeys::DialogSkinKey) return textOf(formatText("dialog_skin_item_{0}", line.Order));
     if (auto part = Part(line)) return textOf(part->GetNameKey());
-    if (auto king = King(line)) return king->GetName();
-    return IsCar(line) ? ModelName(line.AssetId) : "";
+    if (auto king = RewardLook::king(line)) return king->GetName();
+    return isCar(line) ? modelName(line.AssetId) : "";
 }
 
-std::string RewardLook::ModelName(const std::string& carType) {
+std::string RewardLook::modelName(const std::string& carType) {
     auto model = GameData::AllCarConfigurationDic.find(carType);
     return model ? textOf(model->NameKey()) : "";
 }
 
-std::string RewardLook::CarDescription(const RewardData& line) {
-    if (auto king = King(line)) return king->GetDes();
-    return IsCar(line) ? textOf(GameData::AllCarConfigurationDic.at(line.AssetId).DesKey()) : "";
+std::string RewardLook::carDescription(const RewardData& line) {
+    if (auto king = RewardLook::king(line)) return king->GetDes();
+    return isCar(line) ? textOf(GameData::AllCarConfigurationDic.at(line.AssetId).DesKey()) : "";
 }
 
 std::string RewardLook::Count(const RewardData& line, bool shortCash) {
     if (line.AssetType == ZubKeys::GoldKey && !shortCash) return formatText("+{0}", line.AssetAmount);
     if (isPoured(line)) return "+" + shortAmount(line);
-    if (line.AssetType == ZubKeys::Card5StarCarKey) return ModelName(line.AssetId) + " x" + shortAmount(line);
-    if (IsCard(line)) return "x" + shortAmount(line);
+    if (line.AssetType == ZubKeys::Card5StarCarKey) return modelName(line.AssetId) + " x" + shortAmount(line);
+    if (isCard(line)) return "x" + shortAmount(line);
     if (Part(line)) return formatText("x{0}", line.AssetAmount);
-    return IsCar(line) ? Name(line) : "";
+    return isCar(line) ? Name(line) : "";
 }
 
-std::string RewardLook::Caption(const RewardData& line) {
-    if (isPoured(line)) return Counted(Name(line), "+", shortAmount(line));
+std::string RewardLook::caption(const RewardData& line) {
+    if (isPoured(line)) return counted(Name(line), "+", shortAmount(line));
     if (line.AssetType == ZubKeys::Card5StarCarKey)
-        return formatText(textOf("tip_buy_car_txt_card"), ModelName(line.AssetId));
-    if (IsCar(line)) return CarDescription(line);
+        return formatText(textOf("tip_buy_car_txt_card"), modelName(line.AssetId));
+    if (isCar(line)) return carDescription(line);
     std::string name = Name(line);
     if (Part(line))
-        return Counted(formatText(textOf("txt_show_refit_reward_format"), textOf("txt_com_rare"), name), "X",
+        return counted(formatText(textOf("txt_show_refit_reward_format"), textOf("txt_com_rare"), name), "X",
                        shortAmount(line));
-    return name.empty() ? "" : Counted(name, "X", std::to_string(line.AssetAmount));
+    return name.empty() ? "" : counted(name, "X", std::to_string(line.AssetAmount));
 }
 
-std::string RewardLook::Counted(const std::string& name, const std::string& sign, const std::string& amount) {
+std::string RewardLook::counted(const std::string& name, const std::string& sign, const std::string& amount) {
     return formatText("{0} <color=#00fffe>{1}{2}</color>", name, sign, amount);
 }
 
-std::string RewardLook::Reason(const MixRewardGld& goal) {
+std::string RewardLook::reason(const MixRewardGld& goal) {
     static const OrderedMap<int, const char*> keys{
         {0, "popup_day7_tab_login_title_item_x"}, {1, "popup_day7_tab_levelup_title_item_x"},
         {2, "popup_day7_tab_challenge_item_x"},   {3, "popup_day7_tab_order_title_item_x"},

@@ -36,7 +36,7 @@ void RewardCardPopup::showCar(const RewardData& line) {
     AmountText->kind = "body";  // a sentence, not a sum
     AmountText->size = 0;
     Showcase->show();
-    Showcase->find<CarShowcase>()->InitShowCarItem(CarStock::MakeReward(line.AssetId, line.Order, true));
+    Showcase->find<CarShowcase>()->InitShowCarItem(CarStock::makeReward(line.AssetId, line.Order, true));
 }
 
 Ref<GameMixGetRewardPopup> GameMixGetRewardPopup::Create(const RewardData& pReward,
@@ -54,27 +54,27 @@ void GameMixGetRewardPopup::ProcessStart() {
     if (line.AssetType == ZubKeys::CarUnlockKey) line.Order = -1;  // a market sells plain cars
     CarNameText->text = line.AssetType == ZubKeys::GemKey ? "txt_gem_name_reward" : "txt_com_reward_get";
     CarDesText->text = description(line);
-    AmountText->text = RewardLook::Caption(line);
+    AmountText->text = RewardLook::caption(line);
     CarTipText->text = tipFor(line);
-    if (RewardLook::IsCar(line)) showCar(line);
+    if (RewardLook::isCar(line)) showCar(line);
     else showPicture(RewardLook::Icon(line, RewardLook::large));
-    if (RewardLook::IsMoney(line)) countUp(line);
+    if (RewardLook::isMoney(line)) countUp(line);
     ParticleEffect->find<Celebration>()->play();
 }
 
 std::string GameMixGetRewardPopup::description(const RewardData& line) const {
-    if (RewardLook::IsCard(line)) return ZubKeys::GetCurrencyDes(line.AssetType);
+    if (RewardLook::isCard(line)) return ZubKeys::GetCurrencyDes(line.AssetType);
     if (!SelfRewardGld) return "";
     if (line.AssetType == ZubKeys::DialogSkinKey && SelfRewardGld->Group == wallpaperGoals)
         return "dialog_skin_reward_des";
-    return SelfRewardGld->Group.empty() ? RewardLook::Reason(*SelfRewardGld) : "";
+    return SelfRewardGld->Group.empty() ? RewardLook::reason(*SelfRewardGld) : "";
 }
 
 std::string GameMixGetRewardPopup::tipFor(const RewardData& line) {
-    if (!RewardLook::IsCar(line)) return "";
+    if (!RewardLook::isCar(line)) return "";
     if (line.AssetType == ZubKeys::CarUnlockKey)
-        return formatText(texts::of("txt_getreward_unlockcar_tips"), RewardLook::ModelName(line.AssetId));
-    if (!RewardLook::King(line)) return "txt_store_des_car_gift_popUp";
+        return formatText(texts::of("txt_getreward_unlockcar_tips"), RewardLook::modelName(line.AssetId));
+    if (!RewardLook::king(line)) return "txt_store_des_car_gift_popUp";
     return SellYard::CurLevel > levelOfKingCars ? ""
                                                 : formatText(texts::of("tip_king_car_txt_unlock"), levelOfKingCars);
 }
@@ -83,7 +83,7 @@ void GameMixGetRewardPopup::countUp(RewardData line) {
     constexpr float countTime = 0.7f;
     tween(AmountText, 0, 1, countTime, Ease::cubicOut, [this, line, whole = line.AssetAmount](float share) mutable {
         line.AssetAmount = int(double(whole) * share);
-        AmountText->text = RewardLook::Caption(line);
+        AmountText->text = RewardLook::caption(line);
     });
 }
 
@@ -94,7 +94,7 @@ void GameMixGetRewardPopup::ProcessShowFinished() {
 
 void GameMixGetRewardPopup::ClosePopup() {
     if (!handleBackEvent) return;
-    if (SelfRewardData && RewardLook::IsMoney(*SelfRewardData))
+    if (SelfRewardData && RewardLook::isMoney(*SelfRewardData))
         flyToBar(SelfRewardData->AssetType, ui::placeOf(&TargetCarImage->node()));
     tellBar();
     ZubPopupBase::ClosePopup();
@@ -106,8 +106,8 @@ void GameMixGetRewardPopup::onDestroy() {
 }
 
 void GameMixGetRewardPopup::tellBar() {
-    if (std::exchange(barTold, true) || !SelfRewardData || !RewardLook::IsMoney(*SelfRewardData)) return;
-    ZubCurrencyBarControl::ShowStoredGain(SelfRewardData->AssetType, float(SelfRewardData->AssetAmount));
+    if (std::exchange(barTold, true) || !SelfRewardData || !RewardLook::isMoney(*SelfRewardData)) return;
+    ZubCurrencyBarControl::showStoredGain(SelfRewardData->AssetType, float(SelfRewardData->AssetAmount));
 }
 
 Ref<GameMixShowRewardPopup> GameMixShowRewardPopup::Create(std::optional<MixRewardGld> pMixGld,
@@ -129,18 +129,18 @@ void GameMixShowRewardPopup::ProcessStart() {
 
 void GameMixShowRewardPopup::describe(const MixRewardGld& goal) {
     if (const std::string* key = packDescriptions.find(goal.Type)) CarDesText->text = *key;
-    else if (std::string reason = RewardLook::Reason(goal); !reason.empty()) CarDesText->text = reason;
+    else if (std::string reason = RewardLook::reason(goal); !reason.empty()) CarDesText->text = reason;
 }
 
 void GameMixShowRewardPopup::showLine(const RewardData& line, int goalType) {
     CarNameText->text = RewardLook::Name(line);
-    AmountText->text = RewardLook::Caption(line);
-    bool card = RewardLook::IsCard(line) || line.AssetType == ZubKeys::RvFreeKey;
+    AmountText->text = RewardLook::caption(line);
+    bool card = RewardLook::isCard(line) || line.AssetType == ZubKeys::RvFreeKey;
     bool ownPicture = card ? goalType == ticketPack || goalType == noVideosPack
                            : line.AssetType == ZubKeys::GemKey && goalType == gemPack;
-    if (RewardLook::IsCar(line)) showCar(line);
+    if (RewardLook::isCar(line)) showCar(line);
     else showPicture(ownPicture ? line.AssetId : RewardLook::Icon(line, RewardLook::large));
-    if (RewardLook::IsCard(line) && !ownPicture) CarDesText->text = ZubKeys::GetCurrencyDes(line.AssetType);
+    if (RewardLook::isCard(line) && !ownPicture) CarDesText->text = ZubKeys::GetCurrencyDes(line.AssetType);
 }
 
 void GameMixShowRewardPopup::showParcel(const MixRewardGld& goal) {

@@ -18,14 +18,14 @@ RewardSequence::Lines multiplied(RewardSequence::Lines lines, int rate) {
 
 /// Returns the seconds that its flight takes.
 float launch(const RewardData& line, vec2 start) {
-    if (RewardLook::IsMoney(line)) {
+    if (RewardLook::isMoney(line)) {
         flyToBar(line.AssetType, start);
         return moneyFlight;
     }
     std::string icon = RewardLook::Icon(line);
     auto& game = GameManager::Instance;
     if (icon.empty() || !game) return 0;
-    bool car = RewardLook::IsCar(line);
+    bool car = RewardLook::isCar(line);
     Ref<Node> home = car ? game->RedPoint_CarBarn->parent() : game->Btn_CarRefit;
     ComFlyStarTool::FlyIcon(start, ui::placeOf(home), 0.25f, 0.65f)->SetIcon(icon, vec3(car ? 0.35f : 0.9f));
     return starFlight;
@@ -34,9 +34,9 @@ float launch(const RewardData& line, vec2 start) {
 
 Ref<RewardSequence> RewardSequence::make() { return world().root().addChild("RewardSequence")->add<RewardSequence>(); }
 
-Ref<RewardSequence> RewardSequence::Grant(Lines lines, const GrantOptions& options, std::optional<MixRewardGld> goal) {
+Ref<RewardSequence> RewardSequence::grant(Lines lines, const GrantOptions& options, std::optional<MixRewardGld> goal) {
     auto sequence = make();
-    sequence->showPopups(Rewards::Grant(lines, options), multiplied(lines, options.rate), std::move(goal));
+    sequence->showPopups(Rewards::grant(lines, options), multiplied(lines, options.rate), std::move(goal));
     return sequence;
 }
 
@@ -46,11 +46,11 @@ Ref<RewardSequence> RewardSequence::Show(Lines lines, std::optional<MixRewardGld
     return sequence;
 }
 
-Ref<RewardSequence> RewardSequence::GrantFlying(Lines lines, std::vector<vec2> starts, const GrantOptions& options) {
+Ref<RewardSequence> RewardSequence::grantFlying(Lines lines, std::vector<vec2> starts, const GrantOptions& options) {
     Rewards::Cars cars;
     for (const RewardData& line : lines) {
-        if (!RewardLook::IsMoney(line)) {
-            std::ranges::copy(Rewards::Grant(line, options), std::back_inserter(cars));
+        if (!RewardLook::isMoney(line)) {
+            std::ranges::copy(Rewards::grant(line, options), std::back_inserter(cars));
             continue;
         }
         float amount = float(line.AssetAmount * options.rate);

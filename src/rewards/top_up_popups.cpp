@@ -22,8 +22,8 @@ bool cashVideosAreCounted() { return GameData::Abtest_GP_ABCTest == 0; }
 
 void TopUpPopup::ProcessAwake() {
     ZubPopupBase::ProcessAwake();
-    CurrencyKey = *TopUp::Currency;
-    CurrencyValue = *TopUp::Amount;
+    CurrencyKey = *TopUp::currency;
+    CurrencyValue = *TopUp::amount;
 }
 
 void TopUpPopup::offer(const Labels& labels, int gemCost) {
@@ -67,7 +67,7 @@ void TopUpPopup::deliver(const char* reason) {
 
 void GameCurrencyNotEnoughPopup::ProcessAwake() {
     TopUpPopup::ProcessAwake();
-    if (!*TopUp::SmallShortfall) return;
+    if (!*TopUp::smallShortfall) return;
     DesText->text = "popup_cash_less_des";
     DesText->with = ZubKeys::GetStringStr(float(CurrencyValue));
 }
@@ -90,7 +90,9 @@ void GameCurrencyNotEnoughPopup::countVideo() {
     if (cashVideosAreCounted()) GameData::NowGetMoneyCount -= 1;
 }
 
-void GameCurrencyNotEnoughPopup::handOver(vec2 from, const char* reason) { payWithIcons(CurrencyKey, float(CurrencyValue), reason, from); }
+void GameCurrencyNotEnoughPopup::handOver(vec2 from, const char* reason) {
+    payWithIcons(CurrencyKey, float(CurrencyValue), reason, from);
+}
 
 void GameDriveOilNotEnoughPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
@@ -117,7 +119,7 @@ void GameDriveOilNotEnoughPopup::handOver(vec2 from, const char* reason) {
 
 void GameCurrencyDeficitPopup::ProcessAwake() {
     ZubPopupBase::ProcessAwake();
-    Currency = *TopUp::Currency;
+    Currency = *TopUp::currency;
 }
 
 void GameCurrencyDeficitPopup::ProcessStart() {
@@ -132,6 +134,6 @@ void GameCurrencyDeficitPopup::ProcessStart() {
 void GameCurrencyDeficitPopup::ClickChildBtn(std::string pName) {
     if (pName != "GoStoreBtn") return;
     ClosePopup();
-    Shop::OpenTab = coinsTabOfShop;
+    Shop::openTab = coinsTabOfShop;
     openPopup(rooms::shop);
 }

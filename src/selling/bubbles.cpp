@@ -55,7 +55,7 @@ void ComCarSellPortStateUI::InitUI(int state) {
     if (state == CarSellPort::locked) showLock();
     if (auto car = port().Car()) {
         SellPriceTxt->text = PriceTxt->text = ZubKeys::GetStringStr(GameData::CarReallyPrice(*car));
-        ExpTxt->text = "+" + ZubKeys::GetStringStr(car->Configuration().ExpNum);
+        ExpTxt->text = "+" + ZubKeys::GetStringStr(car->configuration().ExpNum);
     }
     if (state == CarSellPort::selling) showTimeLeft();
     popIn(UIParent);
@@ -70,7 +70,7 @@ void ComCarSellPortStateUI::showLock() {
     LockPriceIcon->sprite = ZubKeys::GetCurrencyIcon(row.MoneyType);
 }
 
-void ComCarSellPortStateUI::showTimeLeft() { TimerTxt->text = clockText(port().SecondsLeft()); }
+void ComCarSellPortStateUI::showTimeLeft() { TimerTxt->text = clockText(port().secondsLeft()); }
 
 void ComCarSellPortStateUI::Hide() { yard().gameCarPortBdTags[Index]->ProcessSelect(); }
 

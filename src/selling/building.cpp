@@ -1,10 +1,10 @@
 #include "selling/building.h"
 #include "core/game_data.h"
+#include "core/tutorial_steps.h"
 #include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/relays.h"
-#include "core/tutorial_steps.h"
 
 COMPONENT(GameBdTag);
 

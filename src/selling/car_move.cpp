@@ -47,7 +47,7 @@ void GameCarMoveAc::ProcessCarRun() {
     float step = (speed + 2 * world().clocks.frame) * pace();
     CurPathData.MoveBySpeed(step);
     rolled += legs.front().reverses ? -step : step;
-    if (car) car->SpinWheels(glm::degrees(rolled / wheelRadius));
+    if (car) car->spinWheels(glm::degrees(rolled / wheelRadius));
     SetCarPos();
     if (CurPathData.IsArriveEnd()) endLeg();
 }

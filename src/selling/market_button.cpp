@@ -8,7 +8,7 @@ public:
     BIND(Node, RedPoint_Market);
 
     void SetAnimState(bool state) { GameManager::SetCarMarketAnimEnable(state); }
-    void SetRedPointState() { RedPoint_Market->show(MarketLevels::HasNewLevel()); }
+    void SetRedPointState() { RedPoint_Market->show(MarketLevels::hasNewLevel()); }
 
     void onFirstFrame() override {
         MarketLevels::AnimStateAc.add(this, &GameBtnAnimControl::SetAnimState);

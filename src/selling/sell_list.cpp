@@ -28,7 +28,7 @@ Ref<GameSellCarListItem> GameSellCarListItem::Create(CarPtr pCarType, Node* pPar
 }
 
 void GameSellCarListItem::Init(CarPtr car) {
-    const CarConfiguration& model = car->Configuration();
+    const CarConfiguration& model = car->configuration();
     SelfCarType = car;
     showCarIcon(IconImage, *car);
     LevelIcon->sprite = model.GetLevelSpritePath();
@@ -36,8 +36,8 @@ void GameSellCarListItem::Init(CarPtr car) {
     PriceTxt->text = ZubKeys::GetStringStr(GameData::CarReallyPrice(*car));
     ExpTxt->text = "+" + ZubKeys::GetStringStr(model.ExpNum);
     StarImages->lit = car->Stars();
-    StarImages->node().show(!car->IsKingCar());
-    CarKingIcon->show(car->IsKingCar());
+    StarImages->node().show(!car->isKingCar());
+    CarKingIcon->show(car->isKingCar());
     RefitState->show(car->IsRefit);
     SelectBtn->look = BgSprites.at(groupOf(*car));
     NameText->colour = TextColors.at(groupOf(*car));
@@ -59,7 +59,7 @@ Routine GameSellCarListItem::pick() {
         co_await gone(question);
         if (!*sells) co_return;
     }
-    SellYard::AllCarSellPortDic().at(SellYard::SelectedPortIndex).StartSale(SelfCarType);
+    SellYard::AllCarSellPortDic().at(SellYard::SelectedPortIndex).startSale(SelfCarType);
     GameSellCarListPopup::UpDateCarPortAc();
 }
 
@@ -104,7 +104,7 @@ void GameSellCarListPopup::addGroup(int seat) {
     group->SetUIState(seat);
     size_t listedBefore = AllListItems.size();
     for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (!car->IsKingCar() && groupOf(*car) == seat)
+        if (!car->isKingCar() && groupOf(*car) == seat)
             AllListItems.push_back(GameSellCarListItem::Create(car, group->tcarListParent));
     if (AllListItems.size() == listedBefore) GameSellCarListNoneItem::Create(group->tcarListParent)->SetState(seat);
 }

@@ -45,7 +45,7 @@ void append(std::vector<vec3>& way, const std::vector<vec3>& more) { way.insert(
 void payForSoldCar(const CarData& car, int bonus, vec2 iconsFrom) {
     float price = float(GameData::CarReallyPrice(car) + bonus);
     payWithIcons(ZubKeys::GoldKey, price, "卖车收益", iconsFrom);
-    payWithIcons(ZubKeys::PopKey, float(car.Configuration().ExpNum), Money::unreported, iconsFrom);
+    payWithIcons(ZubKeys::PopKey, float(car.configuration().ExpNum), Money::unreported, iconsFrom);
     playSound("_Sounds/money");
 }
 
@@ -99,7 +99,7 @@ Routine GameCarPortBdTag::WaitCarInit(CarPtr carData) {
     Ref<Node> model = &item->node();
     shownCar = carData;
     carModel = model;
-    arriving = port().IsJustStarted();
+    arriving = port().isJustStarted();
     model->position.y = belowGround;
     co_await item->CarHandler->built();
     if (!model || carModel != model) co_return;
@@ -122,7 +122,7 @@ Routine GameCarPortBdTag::driveIn(CarPtr carData) {
     co_await driver->parked();
     if (!driver || moveAc != driver) co_return;
     arriving = false;
-    port().RestartOnArrival(carData, timerAtStart);
+    port().restartOnArrival(carData, timerAtStart);
     UpdateModel();
 }
 
@@ -162,13 +162,13 @@ void GameCarPortBdTag::ProcessSelect() {
     if (port().Car()) {
         openPopup("_Popup/GameCarSellTipsPopup");
     } else {
-        port().HandOver();
+        port().handOver();
         UpdateModel();
     }
 }
 
 void GameCarPortBdTag::collect() {
-    if (auto car = port().HandOver()) payForSoldCar(*car, 0, ui::placeOf(&SelfUIState->node()));
+    if (auto car = port().handOver()) payForSoldCar(*car, 0, ui::placeOf(&SelfUIState->node()));
     SellYard::SendEventForSellCar(IndexId, 1);
     paidOut = true;
     shrinkAway(RewardItem);

@@ -69,11 +69,11 @@ void GameCarsSellManager::onFirstFrame() {
 
 void GameCarsSellManager::forgetLastRoom() {
     CarData::StaticColor = 0;
-    Market::WithoutDeposit = false;
+    Market::withoutDeposit = false;
     Messages::CurMessage = nullptr;
-    CarStock::RemoveUnrepaired();
+    CarStock::removeUnrepaired();
     GameData::CurCar = nullptr;
-    if (OrderChat::Current) OrderChat::Current->ClosePopup();
+    if (OrderChat::current) OrderChat::current->ClosePopup();
     GameManager::SetGlobalCameraState(true);
     GameManager::SetOperateEnable(true);
     ui::input().multiTouch = true;
@@ -95,7 +95,7 @@ void GameCarsSellManager::InitAllSellCarPort() {
     gameCarPortBdTags = node().findAll<GameCarPortBdTag>();
     std::ranges::sort(gameCarPortBdTags, {}, [](auto& tag) { return tag->IndexId; });
     for (auto& port : AllCarSellPortDic()) {
-        port.FinishIfDue();  // what was sold meanwhile has long left
+        port.finishIfDue();  // what was sold meanwhile has long left
         UpdateSellCarPort(port.Index);
     }
 }
@@ -133,10 +133,10 @@ Routine GameCarsSellManager::runStartChecks() {
 }
 
 void GameCarsSellManager::giveUpdateGift() {
-    auto car = CarStock::MakeReward(giftType, 0);
+    auto car = CarStock::makeReward(giftType, 0);
     car->ColorIndex = 1;
     car->IsRefit = true;
-    CarStock::Keep(car);
+    CarStock::keep(car);
     GameData::GiveGoldenLandoverState = giftGiven;
     GameMixGetRewardPopup::Create({.AssetType = ZubKeys::CarKey, .Order = 0, .AssetId = giftType, .AssetAmount = 1});
 }
@@ -156,7 +156,7 @@ void GameCarsSellManager::onFrame() {
 
 void GameCarsSellManager::UpdateAllSellCarPory() {
     for (auto& tag : gameCarPortBdTags) {
-        if (tag->port().FinishIfDue()) {
+        if (tag->port().finishIfDue()) {
             tag->UpdateModel();
             BuyBtnState();
         } else if (tag->port().State == CarSellPort::selling) {
@@ -214,14 +214,14 @@ void GameCarsSellManager::SetRefitUI(bool state) {
 }
 
 void GameCarsSellManager::GetRefitReward() {
-    float sum = Showroom::TakeEarnings();
+    float sum = Showroom::takeEarnings();
     payWithIcons(ZubKeys::GoldKey, sum, "展厅收益", &portStateUI->node());
     Tasks::UpdateDailyTaskAc(GameTaskType::ClickEarningCount);
     SetRefitUI(false);
 }
 
 void GameCarsSellManager::CreateModelWorkerStatue() {
-    if (statue || WorkerEventRuns || !GameData::IsModelWorkerStatueFinish()) return;
+    if (statue || workerEventRuns || !GameData::IsModelWorkerStatueFinish()) return;
     statue = createTemplate("Trophy_001", Trophy_001);
     statue->findBelow<GameTappedHandler>()->TappedEvent.add(
         this, [] { ZubTipMessage::Show(formatText("ui_trophy_tap_{0}", world().random.whole(1, 4))); });

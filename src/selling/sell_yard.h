@@ -9,7 +9,7 @@
 class GameCarsSellManager : public Component, public SellYard {
 public:
     static inline Ref<GameCarsSellManager> Instance;
-    static inline ClassWide<bool> WorkerEventRuns;  ///< that event then has a statue of its own in the yard
+    static inline ClassWide<bool> workerEventRuns;  ///< that event then has a statue of its own in the yard
 
     BIND(YardCamera, View);
     BIND(Node, Parent3DUI, EarningsBubble, Trophy_001);

@@ -14,7 +14,7 @@ float muchLater() { return world().random.between(45, 65); }
 
 bool ownsCarToSell() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic,
-                               [](auto& entry) { return !entry.second->IsShow && !entry.second->IsKingCar(); });
+                               [](auto& entry) { return !entry.second->IsShow && !entry.second->isKingCar(); });
 }
 }
 

@@ -7,11 +7,11 @@
 #include "core/selling/sell_yard.h"
 #include "core/tables/car_tables.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/ui/canvas/unicode.h"
 #include "framework/currency/payment.h"
 #include "selling/sell_port.h"
-#include "core/tutorial_steps.h"
 
 COMPONENT(GameCarSellTipsPopup);
 
@@ -35,7 +35,7 @@ void GameCarSellTipsPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     if (!SelfCar) return;
     CarSellPrice = GameData::CarReallyPrice(*SelfCar);
-    CarSellRvAddPrice = int(world().random.between(0.9f, 1.1f) * float(SelfCar->Configuration().SellRVAddPrice));
+    CarSellRvAddPrice = int(world().random.between(0.9f, 1.1f) * float(SelfCar->configuration().SellRVAddPrice));
     showCar();
     showPriceDigits();
     showTimeLeft();
@@ -46,7 +46,7 @@ void GameCarSellTipsPopup::ProcessStart() {
 }
 
 void GameCarSellTipsPopup::showCar() {
-    const CarConfiguration& model = SelfCar->Configuration();
+    const CarConfiguration& model = SelfCar->configuration();
     showCarIcon(CarIconImage, *SelfCar);
     CarNametxt->text = model.NameKey();
     CarLevelImage->sprite = model.GetLevelSpritePath();
@@ -75,7 +75,7 @@ void GameCarSellTipsPopup::onFrame() {
 
 /// Each key says what it would do now.
 void GameCarSellTipsPopup::showTimeLeft() {
-    Timer->text = clockText(port().SecondsLeft());
+    Timer->text = clockText(port().secondsLeft());
     std::string sellNow = formatText("{0}  {1}", GameLocalization::Get("popup_carselltip_btn_rv"),
                                      ZubKeys::GetStringStr(CarSellPrice + CarSellRvAddPrice));
     CarSelltxt->text = endsSale(false) ? sellNow : "ui_speed_minutes";
@@ -88,7 +88,7 @@ bool GameCarSellTipsPopup::saleRuns() const {
 
 bool GameCarSellTipsPopup::endsSale(bool byVideo) const {
     if (GameData::CurFtueStep == TutorialStep::firstSpeedUp || (byVideo && !isUsualGroup())) return true;
-    return port().SecondsLeft() < int64_t(RvSubdMinutes * minutes);
+    return port().secondsLeft() < int64_t(RvSubdMinutes * minutes);
 }
 
 void GameCarSellTipsPopup::OnSellClick() {
@@ -109,7 +109,7 @@ void GameCarSellTipsPopup::speedUp(bool byVideo) {
 }
 
 void GameCarSellTipsPopup::SellCarImmediate() {
-    if (auto car = port().HandOver()) payForSoldCar(*car, CarSellRvAddPrice, ui::placeOf(&RVPricetxt->node()));
+    if (auto car = port().handOver()) payForSoldCar(*car, CarSellRvAddPrice, ui::placeOf(&RVPricetxt->node()));
     SellYard::UpdateSellCarPortAc(Index);
     ClosePopup();
 }

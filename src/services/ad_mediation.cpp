@@ -5,11 +5,11 @@
 COMPONENT(AdMediation);
 
 void AdMediation::onCreate() {
-    GameData::DoNotSellAc.add(this, [](bool forbidden) { DoNotSell = forbidden; });
+    GameData::doNotSellAc.add(this, [](bool forbidden) { doNotSell = forbidden; });
 }
 
-void AdMediation::ShowMediationDebugger() {
+void AdMediation::showMediationDebugger() {
     auto told = [](std::optional<bool> answer) { return !answer ? "not told" : *answer ? "yes" : "no"; };
     ZubTipMessage::Show(
-        formatText("Age restricted: {0}\nDo not sell: {1}", told(*AgeRestrictedUser), told(*DoNotSell)));
+        formatText("Age restricted: {0}\nDo not sell: {1}", told(*ageRestrictedUser), told(*doNotSell)));
 }

@@ -4,8 +4,8 @@
 /// What the ad networks have been told of the player's consents in this launch. Their back ends read it here.
 class AdMediation : public Component {
 public:
-    static inline ClassWide<std::optional<bool>> AgeRestrictedUser, DoNotSell;
+    static inline ClassWide<std::optional<bool>> ageRestrictedUser, doNotSell;
 
-    static void ShowMediationDebugger();  ///< for developers: both answers, in a floating tip
+    static void showMediationDebugger();  ///< for developers: both answers, in a floating tip
     void onCreate() override;
 };

@@ -20,8 +20,8 @@ void reportStart() {
 }
 
 void GameInitSceneManager::takeConsentsAsGiven() {
-    GameAgePpTosPopup::Accepted = 1;
-    GamePersonalAdsPopup::Answered = 1;
+    GameAgePpTosPopup::accepted = 1;
+    GamePersonalAdsPopup::answered = 1;
 }
 
 void GameInitSceneManager::onCreate() {
@@ -30,7 +30,7 @@ void GameInitSceneManager::onCreate() {
 }
 
 void GameInitSceneManager::onFirstFrame() {
-    if (!PlatformConfig::IsReadable()) return InitFailedUi->show();
+    if (!PlatformConfig::isReadable()) return InitFailedUi->show();
     if (SplashUiIOS) SplashUiIOS->show(PlatformConfig::Instance().Device == DeviceType::iOS);
     ProcessStartGame();
 }
@@ -41,10 +41,10 @@ Routine GameInitSceneManager::ProcessStartGame() {
     co_await gone(GamePersonalAdsPopup::Create());
 
     GameData::Abtest_GP_ABCTest = 0;
-    GameManager::SetPageAdsDuration(secondsBetweenInterstitials);
+    GameManager::setPageAdsDuration(secondsBetweenInterstitials);
     co_await endOfFrame();
 
-    SignInAc();
+    signInAc();
     GameRoot->show();
     co_await seconds(0.2);
     ZubEvents::InitGameFailedAc.remove(this, &GameInitSceneManager::OnGameInitFailedEvent);

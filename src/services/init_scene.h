@@ -5,7 +5,7 @@
 class GameInitSceneManager : public Component {
 public:
     /// The moment to sign in to the games service and to start what reports on ads; those services listen.
-    static inline Event<> SignInAc;
+    static inline Event<> signInAc;
 
     BIND(Widget, SplashCanvas);
     BIND(Node, InitFailedUi, GameRoot);

@@ -56,12 +56,12 @@ private:
         ProgressText->text = countText(sale);
         RewardPriceTxt->text = "+" + ZubKeys::GetStringStr(float(sale.RewardPrice));
         RewardExpTxt->text = "+" + ZubKeys::GetStringStr(float(sale.RewardExp));
-        KeysWhileBuying->show(!sale.IsComplete());
-        KeysToClaim->show(sale.IsComplete());
+        KeysWhileBuying->show(!sale.isComplete());
+        KeysToClaim->show(sale.isComplete());
     }
 
     void goShopping() {
-        MarketLevels::ShowCar(sale.CarType);
+        MarketLevels::showCar(sale.CarType);
         openPopup("_Popup/GameCurViewPopup");
         ClosePopup();
     }

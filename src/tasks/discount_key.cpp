@@ -13,13 +13,13 @@ public:
 
     void onFrame() override {
         CarSale& sale = Tasks::CarSaleTask;
-        if (GameManager::inScene(SceneId::CarsSell) && sale.HasRunOut()) sale.State = 0;
+        if (GameManager::inScene(SceneId::CarsSell) && sale.hasRunOut()) sale.State = 0;
         SaleBtn->show(sale.State == 1);
         if (!SaleBtn->shown()) return;
         SaleCarIcon->sprite = "cars/ico_" + sale.CarType.get();
         CarSaleNumText->text = countText(sale);
         CarSaleTimerText->text = clockText(sale);
-        RedPoint_Sale->show(sale.IsComplete());
+        RedPoint_Sale->show(sale.isComplete());
     }
 };
 COMPONENT(DiscountKey);

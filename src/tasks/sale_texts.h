@@ -10,7 +10,7 @@ inline std::string countText(const CarSale& sale) {
 }
 
 inline std::string clockText(const CarSale& sale) {
-    if (sale.IsComplete()) return "txt_com_already_finish";
+    if (sale.isComplete()) return "txt_com_already_finish";
     int64_t left = std::max<int64_t>(sale.Timer.get() - GameData::NowTime(), 0);
     return formatText("{0:D2}:{1:D2}", left / 60, left % 60);
 }

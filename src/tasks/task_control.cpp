@@ -14,7 +14,7 @@ public:
         ZubEvents::rewardVideoResultEvent.add(this, [](const AdsItemData&, bool success) {
             if (success) UpdateAchievementAc(GameAchievementType::RVAllCount);
         });
-        CountedAc.add(this, [this] {
+        countedAc.add(this, [this] {
             if (!RedPoint_Task->shown()) UpdateAllTaskState();
         });
         UpdateTaskStateAc.add(this, &GameTaskControl::UpdateAllTaskState);
@@ -25,7 +25,7 @@ public:
 
 private:
     void UpdateAllTaskState() {
-        RedPoint_Task->show(templateExists(rooms::tasks) && (HasTaskToClaim() || HasAchievementToClaim()));
+        RedPoint_Task->show(templateExists(rooms::tasks) && (hasTaskToClaim() || hasAchievementToClaim()));
     }
     void showCarKingKey() { CarKingBtn->grey = !EnableCarKing(); }
 };

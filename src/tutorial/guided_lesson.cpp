@@ -25,7 +25,7 @@ void GuidedLesson::reportGuide(const std::string& place, int stepOffset) {
 }
 
 GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std::string& place) {
-    return GameDialogPopup::Say(std::move(keys), place);
+    return GameDialogPopup::say(std::move(keys), place);
 }
 
 Routine GuidedLesson::hold(Speech speech, int line) {
@@ -58,7 +58,7 @@ Routine GuidedLesson::letGo(Speech speech) {
 }
 
 Routine GuidedLesson::handOn(Ref<Node> target, float handOffset, float radius) {
-    if (target) co_await gone(GameFtueHandPopup::PointAt(target, {handOffset, 0}, radius));
+    if (target) co_await gone(GameFtueHandPopup::pointAt(target, {handOffset, 0}, radius));
 }
 
 Routine GuidedLesson::pause(float time) {

@@ -37,7 +37,7 @@ COMPONENT(MarketLessons);
 Routine MarketLessons::StartFtue() {
     market = node().find<GameBuySceneManager>();
     int step = GameData::CurFtueStep;
-    if (!Offers::IsLessonStep(step)) co_return;
+    if (!Offers::isLessonStep(step)) co_return;
     Shield shield;
     if (step == Offers::CheckFtueStep1) co_await StartFtue1();
     if (step == Offers::CheckFtueStep2) co_await StartFtue2();
@@ -53,7 +53,7 @@ Routine MarketLessons::StartFtue1() {
                         {"F_Buycar_Freecheck_show", "F_Buycar_Freecheck_ck"});
     co_await inspect();
     co_await sayAndSpot("txt_ftue_dialog_20030", market->ECDUI->OtherCarBtn, 120, {});
-    market->ShowAllCars();
+    market->showAllCars();
     market->HandTip->hide();
     co_await pause(0.6f);
     co_await handOnOffer(2);
@@ -121,7 +121,7 @@ Routine MarketLessons::introduceMiddleCar(std::string line) {
 }
 
 Routine MarketLessons::handOnOffer(int index) {
-    auto hand = GameFtueHandPopup::PointAt(nullptr, {index == 2 ? 0 : handBesideCar, 0}, carRadius);
+    auto hand = GameFtueHandPopup::pointAt(nullptr, {index == 2 ? 0 : handBesideCar, 0}, carRadius);
     ui::setPlace(hand->TipRoot, market->placeOfOffer(index) + vec2(0, aboveCar));
     co_await gone(hand);
 }

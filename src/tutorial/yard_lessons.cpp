@@ -4,6 +4,7 @@
 #include "core/market/market.h"
 #include "core/messages/messages.h"
 #include "core/money.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
@@ -17,7 +18,6 @@
 #include "tutorial/guided_lesson.h"
 #include "tutorial/newspaper.h"
 #include <algorithm>
-#include "core/tutorial_steps.h"
 
 namespace {
 /// The yard's share of the main tutorial. Each step is played from its beginning, also after the game was left in it,
@@ -70,7 +70,7 @@ Ref<Node> bubbleOfFirstPort(int state) { return firstPort().SelfUIState->UIState
 
 bool ownsPlainCar() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic,
-                               [](auto& entry) { return !entry.second->IsKingCar() && entry.second->Stars() < 5; });
+                               [](auto& entry) { return !entry.second->isKingCar() && entry.second->Stars() < 5; });
 }
 
 void press(Ref<Node> key) {
@@ -166,9 +166,9 @@ Routine YardLessons::chooseFirstLevel() {
     co_await pointAtKey(speech, first->BtnState[0], 100, 220, "F_Marketing_Jieda_show", "F_Marketing_Jieda_ck");
 
     // So far the cash was only shown. It is booked together with the step, less the deposit.
-    float kept = startingCash - Purchase::Deposit(level);
+    float kept = startingCash - Purchase::deposit(level);
     Money::add(ZubKeys::GoldKey, kept, "新手引导第一次收车");
-    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -Purchase::Deposit(level), false);
+    ZubCurrencyBarControl::AddCurrency(ZubKeys::GoldKey, -Purchase::deposit(level), false);
     enterMarket(level, TutorialStep::firstPurchase);
 }
 
@@ -234,7 +234,7 @@ Routine YardLessons::secondPurchase() {
     speech = sayBelow({"txt_ftue_dialog_40020"}, place);
     co_await hold(speech, 1);
     co_await pointAtKey(speech, second->BtnState[0], 100, 220, "F_Marketing_HGMini_show", "F_Marketing_HGMini_ck");
-    spend(ZubKeys::GoldKey, Purchase::Deposit(level), "收车定金");
+    spend(ZubKeys::GoldKey, Purchase::deposit(level), "收车定金");
     enterMarket(level, TutorialStep::secondPurchase);
 }
 

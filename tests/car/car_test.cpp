@@ -79,14 +79,14 @@ TEST_F(Car, EachTreatmentUncoversWhatACarWithTheRestShows) {
     auto car = build(repairs);
     while (repairs.size() > 1) {
         auto before = pixelsOf(car);
-        car->FinishTreatment(repairs.front());
-        EXPECT_EQ(car->TreatedShare(repairs.front()), 1);
+        car->finishTreatment(repairs.front());
+        EXPECT_EQ(car->treatedShare(repairs.front()), 1);
         repairs.erase(repairs.begin());
-        EXPECT_EQ(car->TreatedShare(repairs.front()), 0);
+        EXPECT_EQ(car->treatedShare(repairs.front()), 0);
         EXPECT_TRUE(pixelsOf(car) != before);
         EXPECT_TRUE(pixelsOf(car) == pixelsOf(build(repairs)));
     }
-    car->FinishTreatment(Scratch);
+    car->finishTreatment(Scratch);
     pixelsOf(car);
     EXPECT_TRUE(modelOf(car).paint().blank());
 }
@@ -108,15 +108,15 @@ TEST_F(Car, ResumesUnderFoamAndAWeakJetNeedsSeveralStrokes) {
     auto record = carNeeding(saloon, {Bubble, Water});
     record->AllOpeList[0]->IsFinished = true;
     auto car = builtCar(game, record);
-    EXPECT_EQ(car->TreatedShare(Bubble), 1);
-    CarHit nose = *car->Raycast({{1.5f, 3, 0}, {0, -1, 0}}), tail = *car->Raycast({{-1.9f, 3, 0}, {0, -1, 0}});
-    car->Treat(Water, nose, nose, 0.25f, 0.3f);
-    EXPECT_EQ(car->TreatedShare(Water), 0);
-    car->Treat(Water, nose, nose, 0.25f, 0.3f);
-    float dab = car->TreatedShare(Water);
+    EXPECT_EQ(car->treatedShare(Bubble), 1);
+    CarHit nose = *car->raycast({{1.5f, 3, 0}, {0, -1, 0}}), tail = *car->raycast({{-1.9f, 3, 0}, {0, -1, 0}});
+    car->treat(Water, nose, nose, 0.25f, 0.3f);
+    EXPECT_EQ(car->treatedShare(Water), 0);
+    car->treat(Water, nose, nose, 0.25f, 0.3f);
+    float dab = car->treatedShare(Water);
     EXPECT_GT(dab, 0);
-    car->Treat(Water, nose, tail);
-    EXPECT_GT(car->TreatedShare(Water), 2 * dab);
+    car->treat(Water, nose, tail);
+    EXPECT_GT(car->treatedShare(Water), 2 * dab);
 }
 
 TEST_F(Car, ARepairWithoutAUsablePositionGetsOneAndNothingElseChanges) {
@@ -127,7 +127,7 @@ TEST_F(Car, ARepairWithoutAUsablePositionGetsOneAndNothingElseChanges) {
         auto car = builtCar(game, record);
         EXPECT_EQ(record->AllOpeList[0]->PosList, std::vector{0});
         EXPECT_EQ(record->ColorIndex, 2);
-        EXPECT_EQ(car->TreatedShare(Scratch), 0);
+        EXPECT_EQ(car->treatedShare(Scratch), 0);
     }
 }
 
@@ -135,19 +135,19 @@ TEST_F(Car, RaysFollowWhatIsMovedHiddenOrTakenAway) {
     auto car = build({});
     car->node().position = {10, 0, 0};
     Ray atNose{{15, worldPosition(car->ModBumper).y, 0.5f}, {-1, 0, 0}};
-    CarHit seated = *car->Raycast(atNose);
+    CarHit seated = *car->raycast(atNose);
     EXPECT_EQ(seated.surface, CarSurface::bumper);
     EXPECT_GT(seated.normal.x, 0.5f);
 
     setParentInPlace(car->ModBumper, &world().scene());
     car->ModBumper->position.x += 1;
-    CarHit carried = *car->Raycast(atNose);
+    CarHit carried = *car->raycast(atNose);
     EXPECT_NEAR(carried.distance, seated.distance - 1, 1e-3);
     EXPECT_LT(glm::distance(carried.rest, seated.rest), 1e-3);
 
     car->ModBumper->hide();
-    EXPECT_NE(car->Raycast(atNose)->surface, CarSurface::bumper);
-    EXPECT_FALSE(car->Raycast(atNose, 1));
+    EXPECT_NE(car->raycast(atNose)->surface, CarSurface::bumper);
+    EXPECT_FALSE(car->raycast(atNose, 1));
 }
 
 TEST_F(Car, PlateAndBarLeaveWithTheBumperAndHangClearOfItWhenItIsCrushed) {
@@ -176,12 +176,12 @@ TEST_F(Car, TheOldWheelHasNailsAndTheNewOneSeats) {
     vec3 firstNail = worldPosition(nails()->child(0));
     EXPECT_FALSE(nails()->child(0)->child(0));
 
-    car->FitWheel(2);
+    car->fitWheel(2);
     EXPECT_FALSE(lookOf(car, "rim_3").worn);
     for (Node* hub : car->CreateRoot_WheelHub) EXPECT_TRUE(hub->findNode("Car_Nail_Group")->shown()) << "all alike";
     EXPECT_EQ(worldPosition(nails()->child(0)->child(0)), firstNail);
 
-    car->SpinWheels(90);
+    car->spinWheels(90);
     for (Node* hub : car->CreateRoot_WheelHub) {
         EXPECT_GT(glm::dot(rightOf(hub), worldPosition(hub)), 0.5f) << "+x points outwards";
         EXPECT_NEAR(upOf(hub).x, 1, 1e-3) << "the top has rolled towards the nose";
@@ -195,9 +195,9 @@ TEST_F(Car, SkippingLeavesAWholeCarWhateverWasHalfDone) {
     EXPECT_TRUE(bay.OilChipModels[0]->shown());
     EXPECT_EQ(lookOf(car, "body").weights[0], 1);
     EXPECT_EQ(lookOf(car, "plate_front").weights[0], 1);
-    vec3 capSeat = bay.OilCover->position;
-    moveXTo(bay.OilCover, 1, 1);
-    car->FinishTreatment(Bubble);
+    vec3 capSeat = bay.oilCover->position;
+    moveXTo(bay.oilCover, 1, 1);
+    car->finishTreatment(Bubble);
     game.play(0.5);
 
     car->ForceFinishedAll();
@@ -205,10 +205,10 @@ TEST_F(Car, SkippingLeavesAWholeCarWhateverWasHalfDone) {
     pixelsOf(car);
     EXPECT_TRUE(car->SelfData->IsClear());
     EXPECT_TRUE(modelOf(car).paint().blank());
-    EXPECT_EQ(car->PaintHandlerBody->GetBlendShapeWeight(0), 0);
+    EXPECT_EQ(car->PaintHandlerBody->getBlendShapeWeight(0), 0);
     EXPECT_EQ(lookOf(car, "bumper").weights[0], 0);
     EXPECT_FALSE(lookOf(car, "rim_2").worn);
-    EXPECT_EQ(bay.OilCover->position, capSeat);
+    EXPECT_EQ(bay.oilCover->position, capSeat);
     EXPECT_TRUE(!bay.OilChipModels[0]->shown() && bay.OilChipModels[1]->shown());
 }
 

@@ -32,8 +32,8 @@ void foamFromOrbit(GameCarHandler& car) {
             View view = View::lookingAt({0, 0.75f, 0}, yaw + pitch, pitch, 5.85f, 72);
             for (float x = -0.4f; x <= 0.4f; x += 0.057f)
                 for (float y = -0.48f; y <= 0.25f; y += 0.06f)
-                    if (auto hit = car.Raycast({view.eye, glm::normalize(view.turn * vec3(x, y, 1))}))
-                        car.Treat(Bubble, *hit, *hit);
+                    if (auto hit = car.raycast({view.eye, glm::normalize(view.turn * vec3(x, y, 1))}))
+                        car.treat(Bubble, *hit, *hit);
         }
 }
 
@@ -41,19 +41,19 @@ void foamFromOrbit(GameCarHandler& car) {
 void treatFromView(GameCarHandler& car, OpeType treatment, const Camera& view) {
     for (float x = 130; x <= 640; x += 85)
         for (float y = 450; y <= 950; y += 100)
-            if (auto hit = car.Raycast(view.rayThrough({x, y}))) car.Treat(treatment, *hit, *hit, 0.15f);
+            if (auto hit = car.raycast(view.rayThrough({x, y}))) car.treat(treatment, *hit, *hit, 0.15f);
 }
 
 }
 
 TEST_F(Roster, FoamReachesEverySurfaceFromTheOrbit) {
     eachCar({Bubble, Water}, 0, [](GameCarHandler& car) {
-        EXPECT_EQ(car.TreatedShare(Bubble), 0);
-        EXPECT_EQ(car.TreatedShare(Water), 0);
+        EXPECT_EQ(car.treatedShare(Bubble), 0);
+        EXPECT_EQ(car.treatedShare(Water), 0);
         foamFromOrbit(car);
-        EXPECT_GT(car.TreatedShare(Bubble), 0.97f);
+        EXPECT_GT(car.treatedShare(Bubble), 0.97f);
         const CarPaint& paint = car.CarModelRoot->find<CarModel>()->paint();
-        for (size_t index = 0; index < (car.IsHumanPowered() ? 1 : carSurfaceCount); index++)
+        for (size_t index = 0; index < (car.isHumanPowered() ? 1 : carSurfaceCount); index++)
             EXPECT_GT(paint.covered(PaintLayer::foam, CarSurface(index)), 0.8 * paint.texelCount(CarSurface(index)))
                 << "surface " << index;
     });
@@ -64,15 +64,15 @@ TEST_F(Roster, DamageLiesOnTheBodyAndWithinItsView) {
         eachCar({Rust, Scratch, SheetMetal}, position, [&](GameCarHandler& car) {
             for (auto [treatment, stamper] : {std::pair(Rust, car.RustCreater), {Scratch, car.ScratchCreater}}) {
                 EXPECT_EQ(stamper->PaintModels[0], car.ModBody);
-                EXPECT_EQ(car.TreatedShare(treatment), 0);
+                EXPECT_EQ(car.treatedShare(treatment), 0);
                 treatFromView(car, treatment, *stamper->PaintCameras[size_t(position)]);
-                EXPECT_GT(car.TreatedShare(treatment), 0.99f) << nameOf(treatment);
+                EXPECT_GT(car.treatedShare(treatment), 0.99f) << nameOf(treatment);
             }
-            vec3 dent = worldPosition(car.DentAnchors[size_t(position)]);
-            const Camera& view = *car.DentViews[size_t(position)];
+            vec3 dent = worldPosition(car.dentAnchors[size_t(position)]);
+            const Camera& view = *car.dentViews[size_t(position)];
             vec3 onScreen = view.toScreen(dent);
             EXPECT_LT(glm::distance(vec2(onScreen), vec2(384, 683)), 120);
-            auto seen = car.Raycast(view.rayThrough(onScreen));
+            auto seen = car.raycast(view.rayThrough(onScreen));
             ASSERT_TRUE(seen);
             EXPECT_LT(glm::distance(seen->point, dent), 0.15f) << "something hides the dent";
         });
@@ -89,14 +89,14 @@ TEST_F(Roster, TheOpenLidShowsEveryPartOfTheBay) {
         const GameOpeEngineHandler& bay = *car.EngineHandler;
         float end = car.SelfData->RearEngine() ? -1 : 1;
         vec3 eye = toWorld(bay.EngineRoot, {1, 1.4f, 0});  // of somebody who leans over it
-        for (Node* part : {bay.OilCover, bay.AntiFreezeCover, bay.GlassWaterCover, bay.AirChipModels[1],
+        for (Node* part : {bay.oilCover, bay.AntiFreezeCover, bay.GlassWaterCover, bay.AirChipModels[1],
                            bay.OilChipModels[1], bay.ElectricClip_1, bay.ElectricClip_2}) {
             EXPECT_TRUE(part->active()) << part->name;
             EXPECT_GT(worldPosition(part).x * end, 0.3f) << part->name;
             vec3 top = worldPosition(part) + vec3(0, 0.03f, 0);
-            EXPECT_FALSE(car.Raycast({top, glm::normalize(eye - top)})) << part->name << " is covered";
+            EXPECT_FALSE(car.raycast({top, glm::normalize(eye - top)})) << part->name << " is covered";
         }
-        EXPECT_NEAR(forwardOf(bay.OilCover).x, end, 1e-3);
+        EXPECT_NEAR(forwardOf(bay.oilCover).x, end, 1e-3);
     });
 }
 
@@ -105,7 +105,7 @@ TEST_F(Roster, EveryCarHasADistantFormWithFewerTriangles) {
         auto distant = builtCar(game, car.SelfData, CarForm::distant);
         EXPECT_LT(distant->Shape().indices.size(), car.Shape().indices.size() * 3 / 4);
         EXPECT_LT(glm::distance(distant->Shape().bounds.size(), car.Shape().bounds.size()), 0.25f);
-        EXPECT_EQ(distant->CreateRoot_WheelHub.size(), car.IsHumanPowered() ? 0u : 4u);
+        EXPECT_EQ(distant->CreateRoot_WheelHub.size(), car.isHumanPowered() ? 0u : 4u);
         EXPECT_FALSE(car.CarModelRoot->find<CarModel>()->hasPaint()) << "a clean car needs no paint";
         distant->node().destroy();
     });

@@ -17,7 +17,7 @@ TEST(Csv, CutsTextIntoCells) {
         {"a,\"open\nrest", {{"a", "open\r\nrest\r\n"}}},
     };
     for (auto& [text, rows] : cases) EXPECT_EQ(CsvParser2::Parse(text), rows) << text;
-    EXPECT_EQ((CsvParser2{true, 2}.ParseWithSettings("a,b,c\n,\n\n")), (CsvRows{{"a", "b"}}));
+    EXPECT_EQ((CsvParser2{true, 2}.parseWithSettings("a,b,c\n,\n\n")), (CsvRows{{"a", "b"}}));
 }
 
 TEST(ByteReader, ReadsKeysAndValues) {
@@ -99,5 +99,5 @@ TEST(PlatformConfig, NamesTemplatesAndTellsWhenItIsMalformed) {
 
     game.forgetBooks();
     game.addFile("AppPlatformConfig.json", "{");
-    EXPECT_FALSE(PlatformConfig::IsReadable());
+    EXPECT_FALSE(PlatformConfig::isReadable());
 }

@@ -94,7 +94,7 @@ TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
 
 TEST(BuyCar, GivesRewardsABarnSlotWhileOneIsFreeAndNeverReplacesACar) {
     LoadedGame game;
-    int slots = Barn::OpenPortCount();
+    int slots = Barn::openPortCount();
     ASSERT_GT(slots, 0);
     for (int i = 0; i <= slots; ++i) {
         CarPtr reward = game.newCar();

@@ -28,7 +28,7 @@ TEST(KeyStore, KeepsValuesOverARestartAndTellsTheCloudOfEachWrite) {
 
 TEST(KeyStore, TakesOverFromTheDeviceSettingsOnReading) {
     StoredGame game;
-    Prefs::DeviceSettings().setInt("old", 9);
+    Prefs::deviceSettings().setInt("old", 9);
     EXPECT_FALSE(Prefs::HasKey("old"));
     EXPECT_EQ(Prefs::GetInt("old"), 9);
     game.forgetBooks();

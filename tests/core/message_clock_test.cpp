@@ -15,10 +15,10 @@ TEST_F(MessageTimers, OverdueOrdersArriveUpToThreeAndTheClockMovesByAsMany) {
     int period = Messages::MessageRefresDuration();
     ASSERT_TRUE(Messages::AddMessage(MessageClock::GetRefreshDialog()));
     DateTime due = GameData::NowTime() + -period * 5 / 2;
-    Messages::SetRefreshTime(due);
+    Messages::setRefreshTime(due);
     for (int second = 0; second < 2; ++second) {
-        MessageClock::RunSecond();
-        EXPECT_EQ(Messages::LoopOrderCount(), 3);
+        MessageClock::runSecond();
+        EXPECT_EQ(Messages::loopOrderCount(), 3);
         EXPECT_EQ(Messages::RefreshTime(), due + 2 * period);
     }
 }
@@ -39,19 +39,19 @@ TEST_F(MessageTimers, TheRoundSkipsItsOpeningAndWhatComesTooEarlyAndNeverSpins) 
 TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
     game.addFile("_Popup/GameCarSalePopup.xml", "<node/>");
     game.reachLevel(4);
-    MessageClock::RunSecond();
-    EXPECT_FALSE(Messages::IsListed(Messages::PriceOffGroup));
+    MessageClock::runSecond();
+    EXPECT_FALSE(Messages::isListed(Messages::PriceOffGroup));
     EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
     Messages::RefreshPriceOffTime = 1;
-    MessageClock::RunSecond();
-    EXPECT_TRUE(Messages::IsListed(Messages::PriceOffGroup));
+    MessageClock::runSecond();
+    EXPECT_TRUE(Messages::isListed(Messages::PriceOffGroup));
     EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
 }
 
 TEST_F(MessageTimers, TheDailySellOrderIsNotSentTwiceADay) {
     GameData::ComSellOrderTime = GameData::Today();
     MessageClock::RefreshOrderTime = 719;
-    MessageClock::RunSecond();
+    MessageClock::runSecond();
     EXPECT_EQ(MessageClock::RefreshOrderTime, 0);
-    EXPECT_FALSE(Messages::IsListed(Messages::DailySellGroup));
+    EXPECT_FALSE(Messages::isListed(Messages::DailySellGroup));
 }

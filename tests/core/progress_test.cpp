@@ -73,8 +73,8 @@ TEST(RaceLadder, EnoughWinsOpenTheNextLevelOnce) {
     LoadedGame game;
     Living listener;
     int completions = 0;
-    Analytics::HasBackEnds = true;
-    Analytics::Sent.add(&listener, [&](auto& event) { completions += event.name == "Race_Challenge_Level_completed"; });
+    Analytics::hasBackEnds = true;
+    Analytics::sent.add(&listener, [&](auto& event) { completions += event.name == "Race_Challenge_Level_completed"; });
     GameData::UpdateRaceNum(3);
     EXPECT_EQ(GameData::GetWinNums(), 1);
 
@@ -85,7 +85,7 @@ TEST(RaceLadder, EnoughWinsOpenTheNextLevelOnce) {
     const int races[][4] = {{1, 1, 1, 0}, {3, 1, 1, 0}, {2, 2, 1, 0}, {2, 3, 0, 1}, {1, 3, 0, 1}};
     for (auto [rank, wins, hasNews, level] : races) {
         GameData::UpdateRaceNum(rank);
-        EXPECT_EQ(GameData::LevelRaceNum(0).get(), wins);
+        EXPECT_EQ(GameData::levelRaceNum(0).get(), wins);
         EXPECT_EQ(GameData::NewRaceNum, hasNews);
         EXPECT_EQ(GameData::GetLevelId(), level);
     }

@@ -17,7 +17,7 @@ TEST(ShippedSheets, LoadWithoutAComplaintInEveryLanguage) {
         GameData::InitDailyRewardGld();
         GameData::InitMixReward();
         EXPECT_FALSE(GameConfig::Instance().MoveDirCurve.empty());
-        EXPECT_TRUE(PlatformConfig::IsReadable());
+        EXPECT_TRUE(PlatformConfig::isReadable());
         EXPECT_TRUE(GameData::DialogGroupDic.has("R_Car_sell2")) << language;
         EXPECT_EQ(GameData::MixLoginRewardDic.size(), 7u);
         EXPECT_NE(GameData::PlayerName.get(), "txt_defalut_player_name") << language;

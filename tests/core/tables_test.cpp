@@ -46,7 +46,7 @@ TEST_F(Tables, TheLevelFollowsThePopularity) {
     EXPECT_TRUE(Popularity::GetCurPopGldByValue(100)->OpeList.empty());
     ZubKeys::SetCurrency(ZubKeys::PopKey, 1e6f);
     EXPECT_EQ(Popularity::CarPopularityLevel(), 2);
-    EXPECT_EQ(Popularity::GetCurPopGld()->ProgressAt(1e6f), 50);
+    EXPECT_EQ(Popularity::GetCurPopGld()->progressAt(1e6f), 50);
 }
 
 TEST_F(Tables, DialogsSkipRemarksAndEndAtTheirMark) {

@@ -112,3 +112,9 @@ TEST(MissingTemplate, InsideAnotherGivesOneMessageAndForDevelopersAStandIn) {
         EXPECT_EQ(game.sees("_Shop/Gone.xml?"), developing);
     }
 }
+
+TEST(ComponentClassDeathTest, ASecondClassOfOneNameStopsTheProgram) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    ComponentClass twin{.name = "Text"};
+    EXPECT_DEATH(ComponentClass::enter(twin), "two components named Text");
+}

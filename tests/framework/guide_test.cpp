@@ -25,7 +25,7 @@ protected:
 };
 
 TEST_F(Guide, ATapCompletesALineAndTheNextGoesOn) {
-    auto speech = GameDialogPopup::Say({"Good morning, boss, and welcome!", "<color=red>Bye</color>"});
+    auto speech = GameDialogPopup::say({"Good morning, boss, and welcome!", "<color=red>Bye</color>"});
     game.play(0.5);
     EXPECT_NEAR(typed(*speech), 10, 2);
     tapOnKey();
@@ -41,7 +41,7 @@ TEST_F(Guide, ATapCompletesALineAndTheNextGoesOn) {
 }
 
 TEST_F(Guide, AHeldLineWaitsForTheHandAndForItsRelease) {
-    auto speech = GameDialogPopup::Say({"Buy the XXX!"});
+    auto speech = GameDialogPopup::say({"Buy the XXX!"});
     speech->CarId = "1001000";
     speech->ShouldStay = 1;
     Wait held = speech->heldAt(1);
@@ -69,7 +69,7 @@ TEST_F(Guide, AHeldLineWaitsForTheHandAndForItsRelease) {
 }
 
 TEST_F(Guide, TheSpotClosesInAndStaysUntilItsTapsAreUsed) {
-    auto hand = GameFtueHandPopup::PointAt(key, {}, 50);
+    auto hand = GameFtueHandPopup::pointAt(key, {}, 50);
     hand->MaxTipCount = 2;
     int taps = 0;
     hand->ClickHandAc.add(key.get(), [&] { ++taps; });
@@ -87,7 +87,7 @@ TEST_F(Guide, TheSpotClosesInAndStaysUntilItsTapsAreUsed) {
 }
 
 TEST_F(Guide, AnEarlyTapOnTheSpotIsNotLost) {
-    auto hand = GameFtueHandPopup::PointAt(key);
+    auto hand = GameFtueHandPopup::pointAt(key);
     game.frames(2);
     tapOnKey();
     EXPECT_TRUE(game.playUntil([&] { return !hand; }, 0.35));
@@ -114,7 +114,7 @@ TEST_F(Guide, TheSwipeHintStaysUntilASwipeIsLongEnough) {
 
 TEST(GuideLooks, LongLinesHaveRoom) {
     auto open = [](LoadedGame&) -> Ref<Node> {
-        return &GameDialogPopup::Say({"txt_ftue_dialog_90000"}, "", GameDialogPopup::granny)->node();
+        return &GameDialogPopup::say({"txt_ftue_dialog_90000"}, "", GameDialogPopup::granny)->node();
     };
     EXPECT_EQ(flawsOf(open, allLanguages), "");
 }

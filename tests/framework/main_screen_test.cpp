@@ -53,8 +53,8 @@ TEST_F(MainScreen, EachKeyOpensItsPopup) {
         EXPECT_TRUE(game.popupOpen(popup)) << key;
         closeAll();
     }
-    EXPECT_EQ(Shop::OpenTab, 1);
-    EXPECT_EQ(*TopUp::Amount, Popularity::GetCurPopGld()->GiveCash / 2);
+    EXPECT_EQ(Shop::openTab, 1);
+    EXPECT_EQ(*TopUp::amount, Popularity::GetCurPopGld()->GiveCash / 2);
 }
 
 TEST_F(MainScreen, TheBarsLieAboveAPageAndOpenOnlyOnePopupAndNoneInARepair) {
@@ -131,9 +131,9 @@ TEST_F(MainScreen, AQueuedMessageArrivesInTheYardWithSoundAndRedPoint) {
     game.launch(SceneId::Repair, 30000);
     Messages::AddMessageInQue("S_Fat");
     game.play(2);
-    EXPECT_FALSE(Messages::IsListed("S_Fat"));
+    EXPECT_FALSE(Messages::isListed("S_Fat"));
     game.enter(SceneId::CarsSell);
-    EXPECT_TRUE(Messages::IsListed("S_Fat"));
+    EXPECT_TRUE(Messages::isListed("S_Fat"));
     EXPECT_TRUE(ui::isVisible("RedPoint_Message"));
     EXPECT_EQ(sounds().timesStarted("_Sounds/message"), 1);
 }
@@ -154,8 +154,8 @@ TEST_F(MainScreen, TheConversionKeyHarmsNoSave) {
 TEST_F(MainScreen, TheKingKeyLightsUpWithTheLastCarOfABlend) {
     addBarePopup("_Popup/GameCarKingListPopup");
     game.launch();
-    Tasks::SetEnableCarKing(true);
-    const CarKingGld& king = *CarKingGld::Find("1001000", 100);
+    Tasks::setEnableCarKing(true);
+    const CarKingGld& king = *CarKingGld::find("1001000", 100);
     auto gain = [](int stars) {
         CarPtr car = LoadedGame::ownCar("1001000");
         car->CarStar = std::make_shared<CarStar>();

@@ -29,7 +29,7 @@ protected:
     void comeAgain() {
         game.finishLoading();
         game.enter(SceneId::BuyScene);
-        CarStock::RemoveUnrepaired();
+        CarStock::removeUnrepaired();
         game.play(1);
         for (auto& popup : RefList<ZubPopupBase>(ZubDialogManager::existPopupList())) popup->node().destroy();
         arrive();
@@ -82,12 +82,12 @@ TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase
     enter();
     CarPtr car = choose(false);
     inspect("FreeECDBtn");
-    float price = float(car->BuyPrice) - Purchase::RepairCost(*car);
+    float price = float(car->BuyPrice) - Purchase::repairCost(*car);
     EXPECT_LT(price, float(car->BuyPrice));
     EXPECT_EQ(market->ECDUI->FinalPriceTxt->words(), ZubKeys::GetStringStr(price));
 
     play("tap BuyBtn");
-    EXPECT_TRUE(CarStock::Owns(*car)) << "stored with the payment";
+    EXPECT_TRUE(CarStock::owns(*car)) << "stored with the payment";
     for (const char* key : {"SelectYesBtn", "LeftBtn", "RightBtn", "FreeBtn", "BackBtn"})
         ZubEvents::uiButtonClickEvent(key);
     play("back \n wait 0.5 \n expect gone ComDialogLeavePopup \n wait scene Repair");
@@ -150,11 +150,11 @@ TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
 }
 
 TEST_F(BuyScene, AWreckThatWasNeverSettledIsOfferedAgain) {
-    Purchase::UnsettledWreck = 12345;
+    Purchase::unsettledWreck = 12345;
     enter();
     play("tap BrokenBtn \n wait gone GameGotoRepairPopup");
     EXPECT_FLOAT_EQ(spent(), -1234.5f);
-    EXPECT_EQ(Purchase::UnsettledWreck, 0);
+    EXPECT_EQ(Purchase::unsettledWreck, 0);
     EXPECT_FALSE(*GameManager::InLoading);
 }
 
@@ -200,8 +200,8 @@ TEST_P(FirstPurchases, EndWithTheirCarDespiteTheBackKeyAndWrongTaps) {
     EXPECT_EQ(car.Stars(), lesson.stars);
     EXPECT_EQ(car.IsECD, lesson.inspected);
     EXPECT_FALSE(car.UseRvECD);
-    EXPECT_FLOAT_EQ(spent(), float(car.GetPrice) - Purchase::Deposit(GameData::CurCarTypeGldDic.at(car.Type)));
-    if (lesson.step == 86000) EXPECT_EQ(CarStock::Find(GameData::FtueCar_86000), GameData::CurCar);
+    EXPECT_FLOAT_EQ(spent(), float(car.GetPrice) - Purchase::deposit(GameData::CurCarTypeGldDic.at(car.Type)));
+    if (lesson.step == 86000) EXPECT_EQ(CarStock::find(GameData::FtueCar_86000), GameData::CurCar);
 }
 INSTANTIATE_TEST_SUITE_P(All, FirstPurchases,
                          testing::Values(MarketLesson{10000, 20000, 3, false}, MarketLesson{50000, 60000, 4, true},
@@ -214,7 +214,7 @@ TEST(MarketLooks, ReportAndOutcomeHaveRoomForTheirTexts) {
             game.reachLevel(12);
             Market::CurLevel = "1039000";
             Offers::Cars drawn;
-            while (drawn.size() < 40) drawn.push_back(Offers::Rerolled()[0]);
+            while (drawn.size() < 40) drawn.push_back(Offers::rerolled()[0]);
             CarPtr car = std::ranges::max(drawn, {}, [](const CarPtr& each) { return each->AllOpeList.size(); });
             car->CarStar = Market::GetRandomCarStar(1, -1, -1);
             car->IsBroken = wreck;

@@ -16,7 +16,7 @@ protected:
     void open(const std::string& carType, int level, float gold) {
         game.launch(SceneId::BuyScene, LaunchedGame::tutorialOver, [&] { LoadedGame::reachLevel(level); });
         ZubKeys::SetCurrency("Gold", gold);
-        MarketLevels::ShowCar(carType);
+        MarketLevels::showCar(carType);
         cards = openPopup(cardsPath)->find<GameCurViewPopup>();
         game.play(1);
     }

@@ -33,7 +33,7 @@ CarPtr offerFor10000(bool inspected, float repairPrice = 500) {
     car->IsECD = inspected;
     for (OpeType type : {OpeType::Bubble, OpeType::Ignition, OpeType::Rust, OpeType::Scratch}) {
         car->AllOpeList.push_back(OpeData::Make(type));
-        GameData::AllCarPreparingTypeGLDDic[int(type)].CarLevelPirceDic[car->Configuration().Level] = repairPrice;
+        GameData::AllCarPreparingTypeGLDDic[int(type)].CarLevelPirceDic[car->configuration().Level] = repairPrice;
     }
     return car;
 }
@@ -62,7 +62,7 @@ TEST(MarketOffers, WrecksFollowTheRateAndTheCardAlwaysFindsASoundCar) {
         for (int visit = 0; visit < 40; ++visit) {
             bool card = visit % 2 == 0;
             if (card) Market::UsedFiveStarCard = true;
-            Offers::Cars cars = Offers::ForVisit();
+            Offers::Cars cars = Offers::forVisit();
             EXPECT_EQ(count(cars, isWreck), each.wrecks);
             EXPECT_EQ(count(cars, isSoundWithFiveStars), card ? 1 : 0);
         }
@@ -74,7 +74,7 @@ TEST(MarketOffers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
     GameData::CurFtueStep = freePlay;
     std::set<int> prices;
     for (int visit = 0; visit < 200; ++visit)
-        for (const CarPtr& car : Offers::ForVisit()) prices.insert(car->BuyPrice);
+        for (const CarPtr& car : Offers::forVisit()) prices.insert(car->BuyPrice);
     EXPECT_EQ(prices.size(), 41u);
     EXPECT_EQ(*prices.begin(), 8000);
     EXPECT_EQ(*prices.rbegin(), 12000);
@@ -86,12 +86,12 @@ TEST(MarketOffers, KingCarsAndSledsAreNeverWrecksAndLeaveTheCardForLater) {
     Market::UsedFiveStarCard = true;
     Market::CurLevel = "1034000";
     for (int visit = 0; visit < 30; ++visit)
-        for (const CarPtr& car : Offers::ForVisit())
+        for (const CarPtr& car : Offers::forVisit())
             EXPECT_TRUE(!car->IsBroken && car->Stars() >= 2 && car->Stars() <= 4);
 
     Market::CurLevel = "1001000";
     Market::TrumpIndex = 100;
-    Offers::Cars cars = Offers::ForVisit();
+    Offers::Cars cars = Offers::forVisit();
     EXPECT_EQ(count(cars, [](const CarData& car) { return car.TrumpIndex == 100 && car.Stars() == 5; }), 1);
     EXPECT_EQ(count(cars, isWreck), 0);
     EXPECT_TRUE(Market::UsedFiveStarCard);
@@ -102,11 +102,11 @@ TEST(MarketOffers, TheThirdLessonBeginsAtItsLevelButNotForACustomer) {
     GameData::CurFtueStep = 85000;
     Market::CurLevel = "1012000";
     sendByCustomer(PhoneMessageType::FindCar);
-    Offers::ForVisit();
+    Offers::forVisit();
     EXPECT_EQ(GameData::CurFtueStep, 85000);
 
     Messages::CurMessage = nullptr;
-    EXPECT_EQ(count(Offers::ForVisit(), isSoundWithFiveStars), 3);
+    EXPECT_EQ(count(Offers::forVisit(), isSoundWithFiveStars), 3);
     EXPECT_EQ(GameData::CurFtueStep, 86000);
 }
 
@@ -138,7 +138,7 @@ TEST(MarketPurchase, Bills) {
         {"inspected", true, 500, [] {}, {6000, 7500, 8500}},
         {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7200, 7000, 8000}},
         {"fulfilled discount order", false, 500, [] { startDiscountOrder(0.8f, 0); }, {9000, 9000, 10000}},
-        {"by a short cut", false, 500, [] { Market::WithoutDeposit = true; }, {10000, 10000, 10000}},
+        {"by a short cut", false, 500, [] { Market::withoutDeposit = true; }, {10000, 10000, 10000}},
         {"no deposit was paid",
          false,
          500,
@@ -159,7 +159,7 @@ TEST(MarketPurchase, Bills) {
         SCOPED_TRACE(each.name);
         LoadedGame game;
         each.prepare();
-        Purchase::Bill bill = Purchase::BillFor(*offerFor10000(each.inspected, each.repairPrice));
+        Purchase::Bill bill = Purchase::billFor(*offerFor10000(each.inspected, each.repairPrice));
         EXPECT_FLOAT_EQ(bill.needed, each.bill.needed);
         EXPECT_FLOAT_EQ(bill.pay, each.bill.pay);
         EXPECT_EQ(bill.price, each.bill.price);
@@ -170,7 +170,7 @@ TEST(MarketPurchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
     LoadedGame game;
     GameData::CurFtueStep = freePlay;
     startDiscountOrder(0.7f, 1);
-    for (int bought = 0; bought < 2; ++bought) Purchase::Keep(offerFor10000(false));
+    for (int bought = 0; bought < 2; ++bought) Purchase::keep(offerFor10000(false));
     EXPECT_EQ(Tasks::CarSaleTask.NowBuyCount, 1);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
     EXPECT_TRUE(GameData::CurCar->InRepair);

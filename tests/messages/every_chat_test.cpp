@@ -52,7 +52,7 @@ public:
         ASSERT_TRUE(playUntil([this] { return !step(); }, 60)) << "it hangs behind " << lastLine;
         if (phone()) phone()->ClosePopup();
         ASSERT_TRUE(playUntil([] { return !phone() && !GameManager::InLoading; }));
-        EXPECT_FALSE(Messages::IsListed(order->DialogGroup));
+        EXPECT_FALSE(Messages::isListed(order->DialogGroup));
         float promised = order->State == 1 ? float(order->RewardDic.valueOr("Gold")) + redPacks : 0;
         EXPECT_NEAR(cash() - startingCash, promised, 1) << "ending at " << lastLine;
     }
@@ -88,7 +88,7 @@ private:
              item < items.end(); ++item) {
             const DialogLine& line = (*item)->SelfLine;
             seen.insert(lastLine = line.Id);
-            if (line.Type == DialogType::RedPack) redPacks += LineRules::RedPackOf(line).amount;
+            if (line.Type == DialogType::RedPack) redPacks += LineRules::redPackOf(line).amount;
             moved = true;
         }
         newest = items.empty() ? nullptr : items.back();
@@ -219,7 +219,7 @@ TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {
             for (auto& [file, content] : chat.saves[step]) savedFiles().write(file, content);
             game.forgetBooks();
             GameData::InitGame();
-            Fortune found, expected = Messages::IsListed(chat.group) ? chat.before : chat.after;
+            Fortune found, expected = Messages::isListed(chat.group) ? chat.before : chat.after;
             EXPECT_NEAR(found.cash, expected.cash, 1);
             EXPECT_EQ(found.fame, expected.fame);
             EXPECT_EQ(found.cars, expected.cars);

@@ -12,7 +12,7 @@ namespace {
 const DialogLine& line(const std::string& id) { return GameData::DialogLineDic.at(id); }
 
 MessagePtr begin(const std::string& group) {
-    LineRules::BeginChat(Messages::AddMessage(group));
+    LineRules::beginChat(Messages::AddMessage(group));
     return Messages::CurMessage;
 }
 }
@@ -39,15 +39,15 @@ TEST(LineRules, OrdersKeepComingForMonthsAndNoTaleReturnsSoon) {
     std::map<std::string, std::vector<std::string>> told;
     for (int day = 0; day < 120; ++day) {
         game.now = game.now + days;
-        MessageClock::RunSecond();
-        ASSERT_EQ(Messages::LoopOrderCount(), Messages::LoopOrderLimit) << "on day " << day;
+        MessageClock::runSecond();
+        ASSERT_EQ(Messages::loopOrderCount(), Messages::loopOrderLimit) << "on day " << day;
         for (MessagePtr order : std::vector(GameData::MessageItemList)) {
-            LineRules::BeginChat(order);
+            LineRules::beginChat(order);
             for (auto* next = &line(order->CurGroup().StartDialog); next && Messages::CurRandomLineTag.empty();
-                 next = GameData::DialogLineDic.find(LineRules::NextLine(*next)))
+                 next = GameData::DialogLineDic.find(LineRules::nextLine(*next)))
                 LineRules::Text(*next);
             if (!Messages::CurRandomLineTag.empty()) told[order->DialogGroup].push_back(Messages::CurRandomLineTag);
-            Messages::DeleteMessage(order);
+            Messages::deleteMessage(order);
         }
     }
     EXPECT_GE(told.size(), 6u);
@@ -60,9 +60,9 @@ TEST(LineRules, TheArticleFitsTheCar) {
     LoadedGame game;
     const DialogLine boast{.DialogTxt = "A [车名替换]! Grandma [车名替换]!"};
     begin("S_C63_gift");
-    EXPECT_EQ(LineRules::BubbleText(boast), "An Edelmark Habicht! Grandma Edelmark Habicht!");
+    EXPECT_EQ(LineRules::bubbleText(boast), "An Edelmark Habicht! Grandma Edelmark Habicht!");
     begin("S_Old_Jatta");
-    EXPECT_TRUE(LineRules::BubbleText(boast).starts_with("A Kandrik"));
+    EXPECT_TRUE(LineRules::bubbleText(boast).starts_with("A Kandrik"));
 }
 
 TEST(LineRules, RedPacks) {
@@ -77,11 +77,11 @@ TEST(LineRules, RedPacks) {
                                           {"S_R8", "S_R8_1_10", 0, -540000},
                                           {"S_Fat", "without a rule", 0.1f, 0}}) {
         float listPrice = float(GameData::CarReallyPrice(begin(group)->CarType));
-        EXPECT_FLOAT_EQ(LineRules::RedPackOf({.Id = id}).amount, listPrice * share + cash) << id;
+        EXPECT_FLOAT_EQ(LineRules::redPackOf({.Id = id}).amount, listPrice * share + cash) << id;
     }
     MessagePtr order = begin("S_Civic_Wash");
     order->SelfCar->AllOpeList = {OpeData::Make(OpeType::Ignition)};
-    EXPECT_EQ(LineRules::RedPackOf(line("S_Civic_Wash_3_4")).amount, 0);
+    EXPECT_EQ(LineRules::redPackOf(line("S_Civic_Wash_3_4")).amount, 0);
 }
 
 TEST(LineRules, TheBillForAPaintIsFixedOnItsButtonAndPaidInTheRedPack) {
@@ -90,27 +90,27 @@ TEST(LineRules, TheBillForAPaintIsFixedOnItsButtonAndPaidInTheRedPack) {
     PartPtr paint = GameData::PartDataAllDic.at("30007");
     Repair::PartChangeDic["3"] = paint;
     float bill = 2 * float(paint->CostValue);
-    EXPECT_EQ(LineRules::PayAhead(order->CurGroup().EndDiaglog).at("Gold"), bill);
+    EXPECT_EQ(LineRules::payAhead(order->CurGroup().EndDiaglog).at("Gold"), bill);
     EXPECT_EQ(Messages::TotalScore, 0) << "looking ahead changes nothing";
 
-    std::string button = LineRules::ButtonText({.Content = "S_911_1_22"});
+    std::string button = LineRules::buttonText({.Content = "S_911_1_22"});
     Repair::PartChangeDic.clear();
     EXPECT_TRUE(button.starts_with(ZubKeys::GetStringStr(bill))) << button;
-    EXPECT_EQ(LineRules::BubbleText(line("S_911_1_22")), button);
-    EXPECT_EQ(LineRules::RedPackOf(line("S_911_1_24")).amount, bill);
+    EXPECT_EQ(LineRules::bubbleText(line("S_911_1_22")), button);
+    EXPECT_EQ(LineRules::redPackOf(line("S_911_1_24")).amount, bill);
 }
 
 TEST(OrderDeal, StoriesGoOn) {
     LoadedGame game;
     begin("S_Golf_R");
-    OrderDeal::Refuse();
+    OrderDeal::refuse();
     EXPECT_EQ(Messages::DelayMessageId, "S_86");
     EXPECT_EQ(Messages::DelayMessageTime.get() - GameData::NowTime(), 300);
 
     MessagePtr gift = begin("S_Old_Jatta2");
     EXPECT_EQ(OrderDeal::Complete(), gift->SelfCar);
     EXPECT_TRUE(GameData::SaveData->AllCarDic.has(std::to_string(gift->SelfCar->BuyCarNum)));
-    EXPECT_EQ(Messages::QueuedMessages(), std::vector<std::string>{"S_Huge_Fit"});
+    EXPECT_EQ(Messages::queuedMessages(), std::vector<std::string>{"S_Huge_Fit"});
 }
 
 TEST(EmojiText, TheLongestEmojiWinsAndTagsGoBothWays) {

@@ -15,7 +15,7 @@ public:
         deviceServices().language = language;
         for (SceneId room : {SceneId::CarsSell, SceneId::Repair, SceneId::BuyScene, SceneId::CarRace})
             addFile(scenePath(room) + ".xml", "<node/>");
-        launch(SceneId::CarsSell, tutorialStep, [this] { Messages::SetRefreshTime(now + 30 * days); });
+        launch(SceneId::CarsSell, tutorialStep, [this] { Messages::setRefreshTime(now + 30 * days); });
     }
 
     static Ref<ComDialogPopup> phone() { return ComDialogPopup::Instance; }

@@ -10,7 +10,7 @@
 #include "support/screen_check.h"
 #include <set>
 
-TEST(Phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
+TEST(phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
     PhoneGame game;
     MessagePtr order = game.read("S_Old_Jatta");
     order->RewardDic = {{"Gold", 100}, {"Popularity", 20}};
@@ -25,13 +25,13 @@ TEST(Phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
     game.run("play chat answers 1 \n back \n tap BtnCanvas/RvBtn \n wait gone ComDialogPopup");
     EXPECT_EQ(game.cash(), 200);
     EXPECT_EQ(game.fame(), 20);
-    EXPECT_FALSE(Messages::IsListed("S_Old_Jatta") || Messages::CurMessage);
+    EXPECT_FALSE(Messages::isListed("S_Old_Jatta") || Messages::CurMessage);
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::OderMsgCount), 1);
     EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
     EXPECT_TRUE(ui::takesTouches());
 }
 
-TEST(Phone, TheTutorialsChatsCannotBeLeftAndMoveItOn) {
+TEST(phone, TheTutorialsChatsCannotBeLeftAndMoveItOn) {
     struct Case {
         const char* group;
         int step, stepAfter;
@@ -48,7 +48,7 @@ TEST(Phone, TheTutorialsChatsCannotBeLeftAndMoveItOn) {
     }
 }
 
-TEST(Phone, WaysOutOfAChat) {
+TEST(phone, WaysOutOfAChat) {
     struct Case {
         const char *group, *way, *answer;
         bool keepsOrder, keepsPhone, keepsChat;
@@ -68,23 +68,23 @@ TEST(Phone, WaysOutOfAChat) {
         PhoneGame game;
         game.read(way.group);
         game.run(formatText("wait 4 \n {0} \n tap {1} \n wait 1", way.way, way.answer));
-        EXPECT_EQ(Messages::IsListed(way.group), way.keepsOrder);
+        EXPECT_EQ(Messages::isListed(way.group), way.keepsOrder);
         EXPECT_EQ(bool(game.phone()), way.keepsPhone);
         EXPECT_EQ(bool(Messages::CurMessage), way.keepsChat);
         EXPECT_EQ(bool(game.world.root().findBelow<ComCarCreateRT>()), way.keepsChat);
     }
 }
 
-TEST(Phone, ARefusalDropsTheOrderAndCannotBeInterrupted) {
+TEST(phone, ARefusalDropsTheOrderAndCannotBeInterrupted) {
     PhoneGame game;
     game.read("R_Fix_wash");
     game.run("tap \"The sponge is on strike.\" \n wait 0.6 \n back \n wait 0.5 \n expect gone YesBtn");
     game.run("wait text \"Maybe next time.\" \n expect not chat");
-    EXPECT_FALSE(Messages::IsListed("R_Fix_wash"));
+    EXPECT_FALSE(Messages::isListed("R_Fix_wash"));
     EXPECT_TRUE(ui::takesTouches());
 }
 
-TEST(Phone, ASkippedRepairIsPaidWithoutTheWorkshop) {
+TEST(phone, ASkippedRepairIsPaidWithoutTheWorkshop) {
     PhoneGame game;
     MessagePtr order = game.read("R_Fix_wash");
     game.run("tap SkipBtn \n play chat \n expect scene CarsSell");
@@ -92,7 +92,7 @@ TEST(Phone, ASkippedRepairIsPaidWithoutTheWorkshop) {
     EXPECT_EQ(game.cash(), order->RewardDic.at("Gold"));
 }
 
-TEST(Phone, APriceIsReturnedWhenTheChatIsLeftBeforeTheCarComes) {
+TEST(phone, APriceIsReturnedWhenTheChatIsLeftBeforeTheCarComes) {
     PhoneGame game;
     ZubKeys::SetCurrency("Gold", 500);  // less than any car costs
     game.read("R_Car_sell2");
@@ -103,38 +103,38 @@ TEST(Phone, APriceIsReturnedWhenTheChatIsLeftBeforeTheCarComes) {
     EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
 }
 
-TEST(Phone, ABoughtCarIsMarkedForTheWorkshopBeforeTheRewardAndGoesThere) {
+TEST(phone, ABoughtCarIsMarkedForTheWorkshopBeforeTheRewardAndGoesThere) {
     PhoneGame game;
     MessagePtr order = game.read("R_Car_sell2");
     game.run("play chat answers 1 \n expect shown ClaimBtn and gone DialogBackBtn and gone DialogCloseBtn");
-    EXPECT_TRUE(CarStock::Owns(*order->SelfCar) && order->SelfCar->InRepair);
+    EXPECT_TRUE(CarStock::owns(*order->SelfCar) && order->SelfCar->InRepair);
     game.run("play chat \n wait scene Repair");
     EXPECT_EQ(GameData::CurCar, order->SelfCar);
     EXPECT_FALSE(Messages::CurMessage);
 }
 
-TEST(Phone, ASoldCarBringsWhatTheCustomerOffered) {
+TEST(phone, ASoldCarBringsWhatTheCustomerOffered) {
     PhoneGame game;
     CarPtr car = LoadedGame::ownCar("1002000", 1);
     MessagePtr order = game.read("R_Car_order2");
     float price = float(GameData::CarReallyPrice("1002000") * 12 / 10);
     game.run("wait text \"" + ZubKeys::GetStringStr(price) + " for it\" \n play chat");
     EXPECT_EQ(game.cash(), price + float(order->RewardDic.at("Gold")));
-    EXPECT_FALSE(CarStock::Owns(*car));
+    EXPECT_FALSE(CarStock::owns(*car));
 }
 
-TEST(Phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
+TEST(phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
     PhoneGame game;
     game.read("S_M4");
     const std::string answerWrongly = "tap \"A free starfish? Buy it!\" \n wait popup ComDialogQuestionPopup \n";
     game.run(answerWrongly + "tap ComDialogQuestionPopup/RvBtn \n wait shown ComDialogMessageReward");
     EXPECT_TRUE(game.phone()->LineItemDic.empty());
     game.run(answerWrongly + "tap CloseBtn \n wait not chat");
-    EXPECT_FALSE(Messages::IsListed("S_M4"));
+    EXPECT_FALSE(Messages::isListed("S_M4"));
     EXPECT_EQ(game.cash(), 0);
 }
 
-TEST(Phone, NoQuizIsWonByAlwaysTappingTheSameKey) {
+TEST(phone, NoQuizIsWonByAlwaysTappingTheSameKey) {
     LoadedGame game;
     std::set<int> placesOfRightAnswers;
     for (auto& [id, line] : GameData::DialogLineDic)
@@ -145,7 +145,7 @@ TEST(Phone, NoQuizIsWonByAlwaysTappingTheSameKey) {
     EXPECT_EQ(placesOfRightAnswers.size(), 3u);
 }
 
-TEST(Phone, TheDiscountsPopupFitsEveryLanguage) {
+TEST(phone, TheDiscountsPopupFitsEveryLanguage) {
     auto popup = [](LoadedGame&) {
         Tasks::SetSaletTask(*Messages::GetMessage("R_Car_Discount"));
         return openPopup("_Popup/GameCarSalePopup");
@@ -159,17 +159,17 @@ TEST(Phone, TheDiscountsPopupFitsEveryLanguage) {
     EXPECT_EQ(flawsOf(completed), "");
 }
 
-TEST(Phone, ADiscountStartsItsSaleAndTakesItsButtonAway) {
+TEST(phone, ADiscountStartsItsSaleAndTakesItsButtonAway) {
     PhoneGame game;
     MessagePtr order = game.read("R_Car_Discount");
     game.run("wait shown GameSaleBtnItem \n expect text \"0/3\" \n play chat \n wait scene BuyScene");
-    EXPECT_TRUE(Tasks::CarSaleTask.AppliesTo(order->CarType));
+    EXPECT_TRUE(Tasks::CarSaleTask.appliesTo(order->CarType));
     EXPECT_EQ(Market::CurLevel, order->CarType);
-    EXPECT_TRUE(Market::WithoutDeposit);
+    EXPECT_TRUE(Market::withoutDeposit);
     EXPECT_FALSE(GameManager::Instance->SaleBtnItem || Messages::CurMessage);
 }
 
-TEST(Phone, ADragTurnsAPhotoAndATapPutsItBack) {
+TEST(phone, ADragTurnsAPhotoAndATapPutsItBack) {
     PhoneGame game;
     game.read("S_Old_Jatta");
     game.run("play chat answers 0 \n tap ImageBtn \n wait popup ComDialogTexturePopup");
@@ -181,7 +181,7 @@ TEST(Phone, ADragTurnsAPhotoAndATapPutsItBack) {
     EXPECT_EQ(orbit->yaw, yaw);
 }
 
-TEST(Phone, ATurningPhotoIsNeverTakenInAPlaceThatHasOnlyAFront) {
+TEST(phone, ATurningPhotoIsNeverTakenInAPlaceThatHasOnlyAFront) {
     LoadedGame game;
     auto placeOf = [](int index, bool still) {
         return ComCarCreateRT::Create(LoadedGame::newCar("1001000"), index, still)->node().findBelow<Place>()->model;
@@ -199,7 +199,7 @@ TEST(PhoneList, ARefreshFillsTheOrdersForCoins) {
         "give currency Gem 7 \n wait 1 \n tap GemRefreshBtn \n wait text OrderCount \"3/3\" \n expect gone RefreshRow");
     EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 2);
     EXPECT_EQ(game.phone()->MessageItemList.size(), 3u);
-    Messages::DeleteMessage(GameData::MessageItemList[0]);
+    Messages::deleteMessage(GameData::MessageItemList[0]);
     game.run("wait text RefreshClock \"09:58\"");
 }
 
@@ -230,9 +230,9 @@ TEST(JobPlaces, AStoryWaitsUntilItsScreenExists) {
     for (auto [group, place] :
          {std::pair{"S_GTR", "_Popup/GameRefitUiControl"}, {"S_Final_Challenge", "_Scene/CarRace"}}) {
         Messages::AddMessageInQue(group);
-        Messages::DeliverWaitingMessages();
-        EXPECT_EQ(Messages::IsListed(group), templateExists(place));
-        EXPECT_EQ(std::ranges::count(Messages::QueuedMessages(), group), !templateExists(place));
+        Messages::deliverWaitingMessages();
+        EXPECT_EQ(Messages::isListed(group), templateExists(place));
+        EXPECT_EQ(std::ranges::count(Messages::queuedMessages(), group), !templateExists(place));
     }
     bool refitCame = false;
     for (int order = 0; order < 100; ++order) refitCame |= MessageClock::GetRefreshDialog() == "R_Modify_car";

@@ -32,7 +32,7 @@ bool inSight(const Node* part) {
     vec3 eye = worldPosition(&RepairGame::room()->MainCam->node()), way = worldPosition(part) - eye;
     vec2 point = pointOf(part);
     return point == clamp(point, vec2(100), ui::screen().size - 100.f) &&
-           !RepairGame::car()->Raycast({eye, normalize(way)}, length(way));
+           !RepairGame::car()->raycast({eye, normalize(way)}, length(way));
 }
 
 std::vector<std::string> typesWithEngine() {
@@ -60,7 +60,7 @@ TEST_P(BayToolsOnAllCars, EachCanBeSeenAndEndsAtEveryPace) {
             return game.run("play tool " + paces[index % std::size(paces)] + "\n wait tool " + next + " step 0");
         };
         ASSERT_EQ(game.run("repair " + types[index] + " " + allSix + " AddOil \n wait tool AddOil step 0"), "");
-        EXPECT_TRUE(inSight(bay().OilCover));
+        EXPECT_TRUE(inSight(bay().oilCover));
         ASSERT_EQ(play("AddElectricity"), "");
         auto charger = game.tool<ComOpeBaseAddElectricity>();
         for (auto& clip : {charger->ClipTrans_1, charger->ClipTrans_2}) {
@@ -112,7 +112,7 @@ TEST(BayTools, ASkipInTheMiddleOfAnyLeavesNothingBehind) {
         std::string before = poseOfBay();
         std::string time = tool == "AddOil" ? "5" : "2";
         ASSERT_EQ(game.run("wait tool " + tool + " step 0 \n play tool for " + time), "");
-        ASSERT_TRUE(game.room()->CanSkip());
+        ASSERT_TRUE(game.room()->canSkip());
         game.room()->OnSkipRvResEvent(GameRepairRoomManager::SkipPayment::video);
         game.play(0.6);
         EXPECT_EQ(poseOfBay(), before);
@@ -162,7 +162,7 @@ TEST(BayTools, ASpilledPourStartsAgainWithANewPress) {
         ASSERT_TRUE(game.playUntil([&] { return tool->CurStep == PouringTool::spilledStep; }, 2));
         game.play(3);
         EXPECT_EQ(tool->CurStep, step);
-        EXPECT_EQ(tool->Pour.marker() + tool->Bottle->angles.z, 0) << "the finger is down from before";
+        EXPECT_EQ(tool->pour.marker() + tool->Bottle->angles.z, 0) << "the finger is down from before";
         EXPECT_TRUE(tool->HandTipAnim->active());
         EXPECT_FALSE(sounds().audible("_Sounds/daoyou"));
         game.release();
@@ -179,13 +179,13 @@ TEST(BayTools, AClipBitesOnlyItsOwnTerminalAndTheChargeIsKeptBetweenHolds) {
 
     game.drag(waiting, pointOf(black->Terminal) + belowByAFinger);
     game.play(0.3);
-    EXPECT_FALSE(red->Attached);
+    EXPECT_FALSE(red->attached);
     EXPECT_LT(distance(pointOf(red->Grip), waiting), 1);
 
     for (auto& clip : {black, red}) {
         vec2 from = pointOf(clip->Grip), to = pointOf(clip->Terminal) + belowByAFinger;
         game.drag(from, mix(from, to, 1.8f), 0.05);
-        EXPECT_TRUE(clip->Attached) << "a flick right across the terminal";
+        EXPECT_TRUE(clip->attached) << "a flick right across the terminal";
     }
     ASSERT_EQ(game.run("hold ElectricLeftBtn for 1.2 \n wait 1"), "");
     EXPECT_NEAR(tool->CurPercent, 0.6f, 0.03f);

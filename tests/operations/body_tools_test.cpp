@@ -17,14 +17,14 @@ std::vector<std::string> allCarTypes() {
 }
 
 void expectWholeBody(GameCarHandler& car) {
-    for (OpeType type : {Water, Rust, Scratch}) EXPECT_EQ(car.TreatedShare(type), 1) << nameOf(type);
-    for (int dent : {0, 1, 2}) EXPECT_EQ(car.PaintHandlerBody->GetBlendShapeWeight(dent), 0);
+    for (OpeType type : {Water, Rust, Scratch}) EXPECT_EQ(car.treatedShare(type), 1) << nameOf(type);
+    for (int dent : {0, 1, 2}) EXPECT_EQ(car.PaintHandlerBody->getBlendShapeWeight(dent), 0);
     for (Node* hub : car.CreateRoot_WheelHub) {
         EXPECT_EQ(hub->child(0)->name, "Wheel");
         EXPECT_EQ(hub->child(0)->position, vec3(0));
     }
     if (!car.PaintHandlerBumper) return;
-    EXPECT_EQ(car.PaintHandlerBumper->GetBlendShapeWeight(0), 0);
+    EXPECT_EQ(car.PaintHandlerBumper->getBlendShapeWeight(0), 0);
     EXPECT_EQ(car.ModBumper->angles, vec3(0));
 }
 
@@ -41,7 +41,7 @@ TEST_P(BodyToolsOnTheRoster, EachEndsOnEveryCar) {
         SCOPED_TRACE(script);
         RepairGame game;
         ASSERT_EQ(game.run(script), "");
-        EXPECT_GE(Repair::FinishedOpes.size(), game.car()->IsHumanPowered() ? 2u : 7u);
+        EXPECT_GE(Repair::FinishedOpes.size(), game.car()->isHumanPowered() ? 2u : 7u);
         expectWholeBody(*game.car());
     }
 }
@@ -60,9 +60,9 @@ TEST(BodyTools, ASkipInTheMiddleOfTheWorkLeavesAWholeCarAndNothingElse) {
         auto room = game.room();
         vec3 seat = game.car()->ModBumper->position;
         size_t bodies = room->node().findAll<Body>().size();
-        ASSERT_TRUE(game.playUntil([&] { return room->CurOpeBase && room->CurOpeBase->Started(); }, 20));
+        ASSERT_TRUE(game.playUntil([&] { return room->CurOpeBase && room->CurOpeBase->started(); }, 20));
         ASSERT_EQ(game.run(formatText("play tool for {0}", seconds)), "");
-        ASSERT_TRUE(room->CanSkip());
+        ASSERT_TRUE(room->canSkip());
         room->OnSkipRvResEvent(GameRepairRoomManager::SkipPayment::card);
         game.play(1);
         expectWholeBody(*game.car());

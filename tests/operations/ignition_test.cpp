@@ -34,7 +34,7 @@ TEST(Ignition, OnlyLettingGoInTheGreenStartsTheEngine) {
     ASSERT_TRUE(game.press("BtnEngineStart"));
     ASSERT_TRUE(game.playUntil([&] { return game.sees("Once more"); }));
     EXPECT_FALSE(ui::takesTouches());
-    ASSERT_TRUE(game.playUntil([&] { return dashboard->NeedleInGreen(); }));
+    ASSERT_TRUE(game.playUntil([&] { return dashboard->needleInGreen(); }));
     game.release();
     game.play(1);
     EXPECT_FALSE(dashboard->Success) << "the needle only fell through the green";

@@ -9,7 +9,7 @@ using enum OpeType;
 
 /// The point of a picture at which a finger makes the tool work so far beside the middle of its work.
 vec2 fingerAt(PaintTool& tool, vec2 beside = vec2(0)) {
-    vec2 middle = ui::placeAt(tool.MainCam->toScreen(tool.WorkMiddle()));
+    vec2 middle = ui::placeAt(tool.MainCam->toScreen(tool.workMiddle()));
     return ui::pointAt(middle + beside - vec2(0, tool.OffsetScreenY));
 }
 
@@ -19,14 +19,14 @@ vec3 eye() { return worldPosition(&RepairGame::room()->MainCam->node()); }
 TEST(WashTools, FoamLandsUnderTheToolOnlyWhileItIsHeld) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble \n drag 300 750 460 750 in 0.1"), "");
-    EXPECT_EQ(game.car()->TreatedShare(Bubble), 0) << "it was still coming in";
+    EXPECT_EQ(game.car()->treatedShare(Bubble), 0) << "it was still coming in";
     ASSERT_EQ(game.run("wait tool Bubble step 0 \n wait shown ComHandTip"), "");
     auto tool = game.tool<WashTool>();
     vec3 before = eye();
 
     game.pressAt(fingerAt(*tool));
     game.play(0.5);
-    float share = game.car()->TreatedShare(Bubble);
+    float share = game.car()->treatedShare(Bubble);
     EXPECT_GT(share, 0);
     EXPECT_FLOAT_EQ(tool->CurProgressBar->FillPercent, 0.1f + share);
     EXPECT_LT(distance(eye(), before), 1e-4f) << "the view rests while the tool is in the middle";
@@ -35,7 +35,7 @@ TEST(WashTools, FoamLandsUnderTheToolOnlyWhileItIsHeld) {
     game.release();
     EXPECT_EQ(game.run("wait 2.8 \n expect gone ComHandTip and not sound _Sounds/paopao"), "");
     EXPECT_EQ(game.run("wait shown ComHandTip within 1"), "");
-    EXPECT_EQ(game.car()->TreatedShare(Bubble), share);
+    EXPECT_EQ(game.car()->treatedShare(Bubble), share);
     EXPECT_EQ(tool->MoveRoot->position, tool->ShowPos);
 }
 
@@ -45,10 +45,10 @@ TEST(WashTools, AFingerThatJumpsRightAcrossTheCarLeavesABand) {
     auto tool = game.tool<WashTool>();
     game.pressAt(fingerAt(*tool, {0, 400}));
     game.frames(2);
-    ASSERT_EQ(game.car()->TreatedShare(Bubble), 0);
+    ASSERT_EQ(game.car()->treatedShare(Bubble), 0);
     game.moveFinger(fingerAt(*tool, {0, -400}));
     game.frames(2);
-    EXPECT_GT(game.car()->TreatedShare(Bubble), 0.01f);
+    EXPECT_GT(game.car()->treatedShare(Bubble), 0.01f);
 }
 
 TEST(WashTools, TheEdgesTurnTheViewWhichTheWaterTakesOverAndGivesBack) {
@@ -79,11 +79,11 @@ TEST(WashTools, NearTheEndAKeyDoesTheRestOnce) {
     for (int move = 0; move < 3000 && !tool->FinishBtn->shown(); ++move)
         game.moveFinger(fingerAt(*tool, {120 + 250 * std::sin(move * 0.05f), 160 * std::sin(move * 0.13f)}), 0.02);
     game.release();
-    EXPECT_NEAR(game.car()->TreatedShare(Bubble), 0.8f, 0.02f);
+    EXPECT_NEAR(game.car()->treatedShare(Bubble), 0.8f, 0.02f);
     ASSERT_EQ(game.run("expect gone CurProgressBar \n tap FinishBtn \n wait 0.1"), "");
     tool->ClickFinishBtn();
     ASSERT_EQ(game.run("wait tool Water"), "");
-    EXPECT_EQ(game.car()->TreatedShare(Bubble), 1);
+    EXPECT_EQ(game.car()->treatedShare(Bubble), 1);
     EXPECT_EQ(Repair::FinishedOpes, std::vector{Bubble});
     EXPECT_EQ(game.eventsSent("Repair_car"), 1);
     EXPECT_EQ(sounds().timesStarted("_Sounds/LevleUp_01"), 1);
@@ -104,7 +104,7 @@ TEST(SpotTools, TheGrinderBitesOnlyWhereThereIsRustAndShakesForAsLongAsItIsHeld)
     game.moveFinger(fingerAt(*tool, {-100, 420}), 9);
     EXPECT_FALSE(tool->Disc->enabled);
     EXPECT_TRUE(deviceServices().vibrating());
-    EXPECT_EQ(game.car()->TreatedShare(Scratch), 0);
+    EXPECT_EQ(game.car()->treatedShare(Scratch), 0);
     game.release();
     game.frames();
     EXPECT_FALSE(deviceServices().vibrating());
@@ -116,14 +116,14 @@ TEST(SpotTools, TheGunGoesOnFromTheGrindersViewInTheCarsColour) {
     vec3 close = eye();
     ASSERT_EQ(game.run("wait tool Scratch step 0 within 1.5"), "");
     EXPECT_LT(distance(eye(), close), 1e-3f);
-    EXPECT_EQ(vec3(game.tool<ComOpeBaseScratch>()->ParticleSpray->colour), game.car()->BodyColour());
+    EXPECT_EQ(vec3(game.tool<ComOpeBaseScratch>()->ParticleSpray->colour), game.car()->bodyColour());
 }
 
 TEST(SpotTools, WithNothingToMendTheyFinishByThemselves) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Rust Scratch Ignition"), "");
-    game.car()->FinishTreatment(Rust);
-    game.car()->FinishTreatment(Scratch);
+    game.car()->finishTreatment(Rust);
+    game.car()->finishTreatment(Scratch);
     ASSERT_EQ(game.run("wait tool Ignition"), "");
     EXPECT_EQ(Repair::FinishedOpes, (std::vector{Rust, Scratch}));
 }

@@ -7,7 +7,7 @@
 
 namespace {
 vec2 pointOf(vec3 worldPoint) { return ui::pointAt(ui::placeAt(RepairGame::room()->MainCam->toScreen(worldPoint))); }
-float dentDepth(int dent) { return RepairGame::car()->PaintHandlerBody->GetBlendShapeWeight(dent); }
+float dentDepth(int dent) { return RepairGame::car()->PaintHandlerBody->getBlendShapeWeight(dent); }
 }
 
 TEST(DentTool, OnlyDraggingDownPullsAndADentThatIsLetGoSinksBack) {
@@ -72,15 +72,15 @@ TEST(BumperTool, FallsAtTheSixthBlowAndTheNewOneMustBeBroughtAllTheWay) {
     ASSERT_EQ(game.run("drag 200 1150 600 1150 in 1.5"), "");
     EXPECT_EQ(sounds().timesStarted("_Sounds/bumper_hit"), 0);
 
-    game.pressAt(pointOf(tool->FaceOfBumper()) + vec2(0, tool->OffsetScreenY));
+    game.pressAt(pointOf(tool->faceOfBumper()) + vec2(0, tool->OffsetScreenY));
     ASSERT_TRUE(game.playUntil([&] { return tool->CurStep == tool->dragging; }));
     game.release();
     game.frames();
     EXPECT_EQ(sounds().timesStarted("_Sounds/bumper_hit"), 6);
-    EXPECT_EQ(game.car()->PaintHandlerBumper->GetBlendShapeWeight(0), 0);
+    EXPECT_EQ(game.car()->PaintHandlerBumper->getBlendShapeWeight(0), 0);
 
     vec3 waiting = bumper->position;
-    vec2 from = pointOf(worldPosition(bumper)), to = pointOf(tool->SeatInWorld());
+    vec2 from = pointOf(worldPosition(bumper)), to = pointOf(tool->seatInWorld());
     game.pressAt(from);
     game.moveFinger(glm::mix(from, to, 0.3f), 0.3);
     EXPECT_LT(bumper->position.z, waiting.z - 0.1f);
@@ -102,7 +102,7 @@ TEST(BumperTool, TheTimingGameCountsOnlyPressesInAZoneAndNotWhileItCoolsDown) {
     ASSERT_EQ(game.run("wait tool ChangeBumper step 0"), "");
     auto timing = tool->MiniGameCanvas;
     int hits = 0, misses = 0;
-    timing->Struck.add(tool.get(), [&](bool hit) { ++(hit ? hits : misses); });
+    timing->struck.add(tool.get(), [&](bool hit) { ++(hit ? hits : misses); });
     game.frames(2);
     ASSERT_TRUE(game.tap("OpeCtrl"));
     game.play(0.7);

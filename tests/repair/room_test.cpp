@@ -27,7 +27,7 @@ struct ListeningChat : OrderChat {
     Routine ProcessFinishTask(bool) override {
         ++calls;
         co_await seconds(1);
-        carWasOwned = CarStock::Owns(*GameData::CurCar);
+        carWasOwned = CarStock::owns(*GameData::CurCar);
         ZubEvents::MessageFinishAc(Messages::CurMessage);
     }
     void ProcessStart() override {}
@@ -54,7 +54,7 @@ TEST(RepairRoom, AnOwnCarGoesFromItsArrivalThroughTheEvaluationToTheYard) {
               "");
     EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell));
     EXPECT_FALSE(GameData::CurCar);
-    EXPECT_TRUE(CarStock::Owns(*car));
+    EXPECT_TRUE(CarStock::owns(*car));
 }
 
 TEST(RepairRoom, ResumesAtTheFirstOpenOperationAndPassesOverWhatNoToolCanDo) {
@@ -67,8 +67,8 @@ TEST(RepairRoom, ResumesAtTheFirstOpenOperationAndPassesOverWhatNoToolCanDo) {
     EXPECT_TRUE(room->GetOpeData(-1)->IsFinished);
     EXPECT_FALSE(room->GetOpeData(1));
     EXPECT_TRUE(Repair::FinishedOpes.empty());
-    EXPECT_TRUE(room->RepairList->RowOf(room->GetOpeData(-2))->Finished);
-    EXPECT_FALSE(room->RepairList->RowOf(room->GetOpeData(0))->Finished);
+    EXPECT_TRUE(room->RepairList->rowOf(room->GetOpeData(-2))->Finished);
+    EXPECT_FALSE(room->RepairList->rowOf(room->GetOpeData(0))->Finished);
 }
 
 TEST(RepairRoom, WithoutACarThePlayerIsSentToTheYard) {
@@ -98,13 +98,13 @@ TEST(RepairRoom, EachKindOfOrderEndsInItsOwnWay) {
             car = ownedCar("1005000", {});
             Messages::CurMessage =
                 std::make_shared<MessageItem>(MessageItem{.Type = order.kind, .DialogGroup = order.group});
-            OrderChat::Current = chat = world().root().addChild("Phone")->add<ListeningChat>();
+            OrderChat::current = chat = world().root().addChild("Phone")->add<ListeningChat>();
         });
         if (order.evaluated) ASSERT_EQ(game.run("tap EndRepairBtn within 30"), "");
         ASSERT_TRUE(game.playUntil([] { return bool(GameManager::InLoading); }, 20));
         EXPECT_EQ(chat->calls, order.chat);
         EXPECT_EQ(chat->carWasOwned, order.chat) << "the car may only leave once the chat has paid";
-        EXPECT_EQ(CarStock::Owns(*car), order.stays);
+        EXPECT_EQ(CarStock::owns(*car), order.stays);
         EXPECT_EQ(car->GetChanel == CarStock::forOrder, order.group == "S_G63");
         EXPECT_EQ(GameData::GetSellCarNum("1005000"), !order.stays);
         EXPECT_EQ(GameData::GetRepairCarNum("1005000"), 0);
@@ -160,7 +160,7 @@ TEST(RepairRoom, TheRefitStandShowsItsCarAndLeadsBack) {
         });
         EXPECT_TRUE(game.car()->node().isWithin(game.room()->CarRoot_Refit));
         EXPECT_EQ(game.run("wait reachable BackBtn \n" + way + "\n wait scene CarsSell and playing"), "");
-        EXPECT_TRUE(CarStock::Owns(*car));
+        EXPECT_TRUE(CarStock::owns(*car));
     }
 }
 
@@ -180,7 +180,7 @@ TEST(RepairRoom, ASecondFingerDoesNotTakeTheToolAwayThoughTheYardHearsTwo) {
         ui::finger({700, 900}, down, 1);
     }
     game.frames(5);
-    EXPECT_TRUE(game.tool<PouringTool>()->Pour.held());
+    EXPECT_TRUE(game.tool<PouringTool>()->pour.held());
 }
 
 TEST(RepairRoom, ANameLowOnTheListMakesWayForTheWork) {
@@ -188,7 +188,7 @@ TEST(RepairRoom, ANameLowOnTheListMakesWayForTheWork) {
     ASSERT_EQ(game.run("repair 1001000 GlassWater GlassWater GlassWater GlassWater GlassWater ChangeAirChip"), "");
     auto nameIsSeen = [&] {
         auto room = game.room();
-        return room->RepairList->RowOf(room->GetOpeData(0))->NamePlate->find<Widget>()->alpha > 0;
+        return room->RepairList->rowOf(room->GetOpeData(0))->NamePlate->find<Widget>()->alpha > 0;
     };
     ASSERT_EQ(game.run("wait tool GlassWater step 0 \n wait 3"), "");
     EXPECT_TRUE(nameIsSeen());

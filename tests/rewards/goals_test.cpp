@@ -6,7 +6,7 @@
 namespace {
 std::vector<int> waits() {
     std::vector<int> all;
-    for (int day = 0; day < Goals::daysAWeek; ++day) all.push_back(std::max(Goals::DaysUntil(day), -1));
+    for (int day = 0; day < Goals::daysAWeek; ++day) all.push_back(std::max(Goals::daysUntil(day), -1));
     return all;
 }
 }
@@ -16,28 +16,28 @@ TEST(Goals, AWeekMovesOnByOneClaimADay) {
     EXPECT_EQ(waits(), (std::vector{0, 1, 2, 3, 4, 5, 6}));
     for (int day = 0; day < 7; ++day) {
         game.now = game.now + 3 * days;
-        const MixRewardGld* gift = Goals::ClaimDay();
+        const MixRewardGld* gift = Goals::claimDay();
         EXPECT_EQ(gift, GameData::MixLoginRewardDic.find(day));
-        EXPECT_FALSE(Goals::ClaimDay());
+        EXPECT_FALSE(Goals::claimDay());
     }
     EXPECT_EQ(waits(), std::vector(7, -1));
-    EXPECT_FALSE(Goals::InLaterWeek());
+    EXPECT_FALSE(Goals::inLaterWeek());
 
     game.now = game.now + days;
-    EXPECT_EQ(Goals::ClaimDay(), GameData::MixLoginCycleDic.find(0));
+    EXPECT_EQ(Goals::claimDay(), GameData::MixLoginCycleDic.find(0));
     EXPECT_EQ(waits(), (std::vector{-1, 1, 2, 3, 4, 5, 6}));
     game.now = game.now - 2 * days;
-    EXPECT_FALSE(Goals::ClaimDay());
+    EXPECT_FALSE(Goals::claimDay());
 }
 
 TEST(Goals, AHiddenGoalLightsNoPoint) {
     LoadedGame game;
-    GameData::MixOrderFinishNum = Goals::Table(Goals::orders).at(0).TargetNum;
+    GameData::MixOrderFinishNum = Goals::table(Goals::orders).at(0).TargetNum;
     GameData::MixOrderRewardDic.at(0).RewardList = {{"Car", 0, "1035000", 1}};
     GameData::GiveGoldenLandoverState = 0;
-    EXPECT_TRUE(Goals::HasClaimable(Goals::orders));
+    EXPECT_TRUE(Goals::hasClaimable(Goals::orders));
     GameData::GiveGoldenLandoverState = 2;
-    EXPECT_FALSE(Goals::HasClaimable(Goals::orders));
+    EXPECT_FALSE(Goals::hasClaimable(Goals::orders));
 }
 
 TEST(Goals, TheYardOffersTheDayAndEachClaimPaysOnce) {
@@ -62,8 +62,8 @@ TEST(Goals, TheYardOffersTheDayAndEachClaimPaysOnce) {
     ASSERT_TRUE(game.tap("Tab_1"));
     claimWildly();
 
-    int promised = Goals::Table(Goals::login).at(0).RewardList[0].AssetAmount +
-                   Goals::Table(Goals::level).at(0).RewardList[0].AssetAmount;
+    int promised = Goals::table(Goals::login).at(0).RewardList[0].AssetAmount +
+                   Goals::table(Goals::level).at(0).RewardList[0].AssetAmount;
     EXPECT_EQ(ZubKeys::GetCurrency("Gold") - before, promised);
     EXPECT_FALSE(GameManager::Instance->RedPoint_Login->shown());
     EXPECT_TRUE(game.tap("CloseBtn"));

@@ -22,7 +22,7 @@ protected:
         game.addFile("_Popup/GameTaskSystemPopup.xml", "<node/>");
         game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
             GameData::ComLoginTime = GameData::Today();
-            GameRateUsPopup::StarsGiven = 5;
+            GameRateUsPopup::starsGiven = 5;
             GameData::Ftue_CarRace = 10;
             ZubKeys::SetPower("DriveOil", 10);
         });
@@ -93,7 +93,7 @@ TEST_P(RewardsByEachWay, AnAbsenceIsPaidOrDeclinedOnce) {
     EXPECT_EQ(game.text("TimerTxt"), "00:37:40");
     leaveBy(GetParam().key, {"GetBtn", "BtnRv", "CloseBtn"});
     EXPECT_EQ(gained(), GetParam().sharesOfAbsence * 37 * GameData::AllCarOfflineGldDic.at(1).EarnNum);
-    SellYard::QueueWhatIsOwed();
+    SellYard::queueWhatIsOwed();
     EXPECT_TRUE(SellYard::m_PopQue.empty());
 }
 
@@ -106,7 +106,7 @@ TEST_F(RewardsInYard, TwoQueuedLevelsPayEachTheirOwn) {
 
 TEST_F(RewardsInYard, AListIsStoredAtOnceAndShownInTurnAcrossScenes) {
     auto sequence =
-        RewardSequence::Grant({{"Gold", 0, "", 250}, {"Car", -1, "1021000", 1}, {"Box", 0, "", 1}}, {.rate = 2});
+        RewardSequence::grant({{"Gold", 0, "", 250}, {"Car", -1, "1021000", 1}, {"Box", 0, "", 1}}, {.rate = 2});
     EXPECT_EQ(gained(), 500);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
     ASSERT_TRUE(game.playUntil([&] { return game.sees("Cash +500"); }));
@@ -122,13 +122,13 @@ TEST_F(RewardsInYard, AListIsStoredAtOnceAndShownInTurnAcrossScenes) {
 }
 
 TEST_F(RewardsInYard, ABarThatHasCaughtUpDoesNotCountAPrizeAgain) {
-    RewardSequence::Grant({{"Gold", 0, "", 700}});
+    RewardSequence::grant({{"Gold", 0, "", 700}});
     ZubEvents::CurrencyForceInitAc();
     EXPECT_TRUE(tapWhenThere("CollectBtn"));
 }
 
 TEST_F(RewardsInYard, FlyingLinesArePaidWithoutAPopup) {
-    auto sequence = RewardSequence::GrantFlying({{"Gold", 0, "", 300}, {"RefitKey", 0, "60004", 2}}, {});
+    auto sequence = RewardSequence::grantFlying({{"Gold", 0, "", 300}, {"RefitKey", 0, "60004", 2}}, {});
     game.play(1);
     EXPECT_FALSE(ZubDialogManager::hasPopup());
     EXPECT_TRUE(game.playUntil([&] { return !sequence; }));

@@ -19,7 +19,7 @@ protected:
     CarPtr openWithSale(int64_t secondsLeft) {
         CarPtr car;
         openYard([&] {
-            port(0).StartSale(car = LoadedGame::ownCar());
+            port(0).startSale(car = LoadedGame::ownCar());
             port(0).Timer = now + 30;
             ZubKeys::SetCurrency("Gem", 45);
         });
@@ -37,14 +37,14 @@ protected:
 TEST_F(Ports, ACarIsChosenDrivesInLeavesAndIsPaidForOnce) {
     CarPtr car;
     openYard([&] { car = LoadedGame::ownCar(); });
-    int64_t saleLength = car->Configuration().SellTimer * minutes;
+    int64_t saleLength = car->configuration().SellTimer * minutes;
     float goldBefore = gold();
 
     tapPort(4);
     ASSERT_EQ(script("tap SelectBtn"), "");
     ASSERT_TRUE(playUntilParked(4));
-    EXPECT_FALSE(CarStock::Owns(*car));
-    EXPECT_NEAR(port(4).SecondsLeft(), saleLength, 1) << "the sale counts from the arrival";
+    EXPECT_FALSE(CarStock::owns(*car));
+    EXPECT_NEAR(port(4).secondsLeft(), saleLength, 1) << "the sale counts from the arrival";
 
     now = now + saleLength + 1;
     play(1.1);
@@ -55,7 +55,7 @@ TEST_F(Ports, ACarIsChosenDrivesInLeavesAndIsPaidForOnce) {
     tapPort(4);
     play(1.2);
     EXPECT_EQ(gold(), goldBefore + GameData::CarReallyPrice(*car));
-    EXPECT_EQ(ZubKeys::GetCurrency("Popularity"), car->Configuration().ExpNum);
+    EXPECT_EQ(ZubKeys::GetCurrency("Popularity"), car->configuration().ExpNum);
     EXPECT_FALSE(ZubDialogManager::hasPopup()) << "the second tap was still meant for the money";
     EXPECT_TRUE(tag(4).SelfUIState->UIState[0]->active());
 }
@@ -63,7 +63,7 @@ TEST_F(Ports, ACarIsChosenDrivesInLeavesAndIsPaidForOnce) {
 TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
     openYard();
     for (int index = 0; index < 6; ++index) {
-        port(index).StartSale(LoadedGame::ownCar());
+        port(index).startSale(LoadedGame::ownCar());
         ASSERT_TRUE(playUntil([&] { return bool(tag(index).moveAc); }));
         Node& car = tag(index).moveAc->node();
         while (tag(index).moveAc->CurCarState != GameCarMoveAc::idle) {
@@ -95,17 +95,17 @@ TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
 TEST_F(Ports, NoGhostCarStaysWhenASaleEndsEarly) {
     openYard();
     for (int framesUntilSold : {1, 60}) {  // while its model is built; while it drives in
-        port(0).StartSale(LoadedGame::ownCar());
+        port(0).startSale(LoadedGame::ownCar());
         frames(framesUntilSold);
-        port(0).HandOver();
+        port(0).handOver();
         SellYard::UpdateSellCarPortAc(0);
         CarPtr next = LoadedGame::ownCar("1003000");
-        port(0).StartSale(next);
+        port(0).startSale(next);
         SellYard::UpdateSellCarPortAc(0);
         play(20);
         EXPECT_EQ(tag(0).CarPortTran->descendants("Car_1001000").size(), 0u);
         EXPECT_EQ(cars().size(), 1u);
-        port(0).HandOver();
+        port(0).handOver();
         SellYard::UpdateSellCarPortAc(0);
         EXPECT_TRUE(playUntil([] { return cars().empty(); }));
     }
@@ -122,7 +122,7 @@ TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
     ASSERT_TRUE(popupOpen("GameSellCarListPopup"));
     EXPECT_EQ(GameSellCarListPopup::Instance->AllListItems.size(), 1u) << "king cars are not for sale";
     for (std::string answer : {"back", "tap GameSellCarListRefitTipsPopup/CloseBtn", "tap 384 20", "tap SellBtn"}) {
-        EXPECT_TRUE(CarStock::Owns(*car)) << "before " << answer;
+        EXPECT_TRUE(CarStock::owns(*car)) << "before " << answer;
         ASSERT_EQ(script("tap SelectBtn \n wait popup GameSellCarListRefitTipsPopup \n" + answer + "\n wait 1"), "");
     }
     EXPECT_EQ(port(1).Car(), car);
@@ -131,10 +131,10 @@ TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
 
 TEST_F(Ports, CoinsTakeHalfAnHourOffThenSellWithABonus) {
     CarPtr car = openWithSale(45 * minutes);
-    float goldBefore = gold(), bonus = float(car->Configuration().SellRVAddPrice);
+    float goldBefore = gold(), bonus = float(car->configuration().SellRVAddPrice);
     openSpeedUp();
     ASSERT_EQ(script("tap GemSellBtn \n wait 0.3"), "");
-    EXPECT_NEAR(port(0).SecondsLeft(), 15 * minutes, 3);
+    EXPECT_NEAR(port(0).secondsLeft(), 15 * minutes, 3);
     EXPECT_EQ(gold(), goldBefore);
 
     Ref<GameCarSellTipsPopup> popup = GameCarSellTipsPopup::Instance;
@@ -187,10 +187,10 @@ TEST_F(Ports, ALockedPortNamesItsLevelOrIsBoughtForExactlyItsPrice) {
 
 TEST_F(Ports, AFullBarnLeadsToAFreePort) {
     openYard([] {
-        for (int i = 0; i < Barn::OpenPortCount() + 2; ++i) LoadedGame::ownCar();
+        for (int i = 0; i < Barn::openPortCount() + 2; ++i) LoadedGame::ownCar();
     });
     ASSERT_EQ(script("tap RecycleCarBtn \n wait popup GameCarBarnFullPopup"), "");
-    EXPECT_EQ(text("NumText"), formatText("{0}/{0}", Barn::OpenPortCount()));
+    EXPECT_EQ(text("NumText"), formatText("{0}/{0}", Barn::openPortCount()));
     ASSERT_EQ(script("tap GoSellBtn \n tap SellTipBtn \n tap SelectBtn"), "");
     EXPECT_EQ(port(0).State, CarSellPort::selling);
 }
@@ -214,7 +214,7 @@ TEST(YardScreens, HaveRoomForTheirTexts) {
          {"GameSellCarListPopup", "GameSellCarPortLockPopup", "GameCarBarnFullPopup", "GameCarBarnUpgradePopup"})
         EXPECT_EQ(flawsOf("_Popup/" + name), "") << name;
     EXPECT_EQ(flawsOf([](LoadedGame& game) {
-                  SellYard::AllCarSellPortDic()[0].StartSale(game.ownCar("1021000", 5));
+                  SellYard::AllCarSellPortDic()[0].startSale(game.ownCar("1021000", 5));
                   return openPopup("_Popup/GameCarSellTipsPopup");
               }),
               "");
@@ -249,12 +249,12 @@ TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
 
         float least = 0, most = 0;
         paid += int(std::erase_if(unpaid, [&](const CarPtr& car) {
-            int places = CarStock::Owns(*car);
+            int places = CarStock::owns(*car);
             for (auto& each : SellYard::AllCarSellPortDic()) places += each.Car() == car;
             EXPECT_LE(places, 1);
             if (places > 0) return false;
             least += float(GameData::CarReallyPrice(*car));
-            most += float(GameData::CarReallyPrice(*car)) + 1.1f * float(car->Configuration().SellRVAddPrice);
+            most += float(GameData::CarReallyPrice(*car)) + 1.1f * float(car->configuration().SellRVAddPrice);
             return true;
         }));
         ASSERT_TRUE(gold() >= least && gold() <= most) << "step " << step << ": " << gold() << " for " << least;

@@ -23,11 +23,11 @@ TEST_F(Yard, OpensWithoutUnrepairedCarsAndWithWhatWasSoldMeanwhile) {
     openYard([&] {
         repaired = LoadedGame::ownCar();
         givenUp = LoadedGame::ownCar("1003000", 3, true);
-        port(2).StartSale(LoadedGame::ownCar());
+        port(2).startSale(LoadedGame::ownCar());
         now = now + days;
     });
-    EXPECT_TRUE(CarStock::Owns(*repaired));
-    EXPECT_FALSE(CarStock::Owns(*givenUp));
+    EXPECT_TRUE(CarStock::owns(*repaired));
+    EXPECT_FALSE(CarStock::owns(*givenUp));
     EXPECT_TRUE(tag(2).SelfUIState->UIState[2]->active());
     EXPECT_TRUE(cars().empty());
 }
@@ -44,7 +44,7 @@ TEST_F(Yard, QueuedPopupsOpenInTheirOrderAndTheGiftComesAfterThem) {
         ASSERT_EQ(script("back \n wait 1"), "");
     }
     ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 1u);
-    EXPECT_TRUE(GameData::SaveData->AllCarDic.begin()->second->IsKingCar());
+    EXPECT_TRUE(GameData::SaveData->AllCarDic.begin()->second->isKingCar());
     EXPECT_EQ(GameData::GiveGoldenLandoverState, 2);
     EXPECT_TRUE(popupOpen("GameMixGetRewardPopup"));
 }

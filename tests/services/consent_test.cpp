@@ -22,12 +22,12 @@ TEST(Consent, TheTermsAreAcceptedOnlyWithEveryBoxTicked) {
 
     ASSERT_EQ(playScript(game, "tap RejectBtn"), "");
     EXPECT_TRUE(deviceServices().quitWanted);
-    EXPECT_EQ(GameAgePpTosPopup::Accepted, 0);
+    EXPECT_EQ(GameAgePpTosPopup::accepted, 0);
 
     ASSERT_EQ(playScript(game, "tap AgeAcceptToggles[1] \n tap AcceptBtn_Enable \n expect value GameAgeAccept = 1"),
               "");
     EXPECT_FALSE(popup);
-    EXPECT_EQ(*AdMediation::AgeRestrictedUser, std::optional(false));
+    EXPECT_EQ(*AdMediation::ageRestrictedUser, std::optional(false));
     EXPECT_FALSE(GameAgePpTosPopup::Create());
 }
 
@@ -62,7 +62,7 @@ TEST(AgeGate, LetsPassFromTheSixteenthBirthdayOn) {
                                "tap DayScroll/PreBtn \n wait 1 \n tap 1_Continue"),
               "");
     EXPECT_FALSE(gate);
-    EXPECT_EQ(GameAgePopup::BirthDate.get(), DateTime::of(2008, 3, 5));
+    EXPECT_EQ(GameAgePopup::birthDate.get(), DateTime::of(2008, 3, 5));
     EXPECT_FALSE(GameAgePopup::Create());
 }
 

@@ -13,7 +13,7 @@ namespace {
 struct SettingsPopup : testing::Test {
     void SetUp() override {
         game.launch();
-        Analytics::Sent.add(&world().root(), [this](const AnalyticsEvent& event) {
+        Analytics::sent.add(&world().root(), [this](const AnalyticsEvent& event) {
             for (auto& [name, value] : event.values) reported.push_back(event.name + " " + value);
         });
     }
@@ -51,7 +51,7 @@ TEST_F(SettingsPopup, TurningSharingOffIsConfirmedFirst) {
     ASSERT_EQ(play(turnOff + "tap TurnOffBtn \n expect reachable PolicyPanelCloseBtn"), "");
     EXPECT_FALSE(GameData::EnableInfoDataSup);
     EXPECT_TRUE(GameData::EnableAdDataSup);
-    EXPECT_EQ(*AdMediation::DoNotSell, std::optional(true));
+    EXPECT_EQ(*AdMediation::doNotSell, std::optional(true));
 }
 
 TEST_F(SettingsPopup, EditsNameAndPicture) {
@@ -68,7 +68,7 @@ TEST_F(SettingsPopup, EditsNameAndPicture) {
 
 TEST_F(SettingsPopup, TheRatingIsAskedOnceADayUntilItIsGiven) {
     auto asks = [&](int level) {
-        Rewards::AskForRating(level);
+        Rewards::askForRating(level);
         return game.popupOpen("GameRateUsPopup");
     };
     EXPECT_FALSE(asks(3));

@@ -21,7 +21,7 @@ template<class... Values> void require(bool holds, const char* otherwise, const 
 bool isAbout(double amount, double expected) { return std::abs(amount - expected) <= 0.51 + 3e-7 * std::abs(expected); }
 
 void enter(Holdings& holdings, const CarData& car, int port) {
-    Holdings::Car entry{car.Type, port, GameData::CarReallyPrice(car), int(car.Configuration().SellRVAddPrice),
+    Holdings::Car entry{car.Type, port, GameData::CarReallyPrice(car), int(car.configuration().SellRVAddPrice),
                         car.GetChanel == CarStock::reward};
     require(holdings.cars.emplace(car.BuyCarNum, entry).second, "car {0} is in two places", car.BuyCarNum);
 }
@@ -29,9 +29,9 @@ void enter(Holdings& holdings, const CarData& car, int port) {
 
 Holdings Holdings::now() {
     Holdings holdings{.gold = ZubKeys::GetCurrency(ZubKeys::GoldKey),
-                      .owed = OrderDebt::Owed().valueOr(ZubKeys::GoldKey),
-                      .stake = MarketVisit::Deposit,
-                      .wreck = Purchase::UnsettledWreck,
+                      .owed = OrderDebt::owed().valueOr(ZubKeys::GoldKey),
+                      .stake = MarketVisit::deposit,
+                      .wreck = Purchase::unsettledWreck,
                       .orders = GameData::MixOrderFinishNum,
                       .cars = {}};
     for (auto& [number, car] : GameData::SaveData->AllCarDic) enter(holdings, *car, -1);
@@ -44,7 +44,7 @@ Holdings Holdings::now() {
 }
 
 void Auditor::checkLaunch() {
-    Money::Reported.set(this, [this](const Money::Entry& entry) {
+    Money::reported.set(this, [this](const Money::Entry& entry) {
         if (entry.currency == ZubKeys::GoldKey) entries.push_back(entry);
     });
     Holdings now = Holdings::now();

@@ -9,7 +9,7 @@
 
 void LaunchedGame::launch(std::optional<SceneId> scene, int tutorialStep, const std::function<void()>& prepare) {
     GameData::CurFtueStep = tutorialStep;
-    GameManager::ForcedFirstScene = scene;
+    GameManager::forcedFirstScene = scene;
     launchToTitle(prepare);
     ASSERT_TRUE(tap("StartBtn"));
     finishLoading();

@@ -9,7 +9,7 @@
 /// `GameData::InitGame()`.
 class StoredGame : public TestGame {
 public:
-    StoredGame() { ZubPlayerPrefs::Install(); }
+    StoredGame() { ZubPlayerPrefs::install(); }
 
     /// Puts a sheet in place of the shipped one of that name, and of its variant for the first launch.
     void addSheet(const std::string& name, const std::string& text);

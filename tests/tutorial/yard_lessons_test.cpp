@@ -46,12 +46,12 @@ TEST_P(Lessons, TheWelcomeEndsInTheFirstMarketWithTheCashLessTheDeposit) {
 TEST_P(Lessons, TheFirstSaleIsPaidOnceAndLeadsToTheFirstMessage) {
     CarPtr car;
     launch(SceneId::CarsSell, 30000, [&] { car = LoadedGame::ownCar(); });
-    float goldBefore = gold(), bonus = float(car->Configuration().SellRVAddPrice);
+    float goldBefore = gold(), bonus = float(car->configuration().SellRVAddPrice);
     ASSERT_TRUE(fumbleThroughLesson());
     EXPECT_EQ(GameData::CurFtueStep, 30002);
     EXPECT_NEAR(gold() - goldBefore - GameData::CarReallyPrice(*car), bonus, 0.1f * bonus + 1);
     EXPECT_EQ(port(0).State, CarSellPort::open);
-    EXPECT_TRUE(Messages::IsListed("S_Old_Jatta"));
+    EXPECT_TRUE(Messages::isListed("S_Old_Jatta"));
     EXPECT_TRUE(*GameManager::EnableAutoPop);
 }
 
@@ -72,8 +72,8 @@ TEST_P(Lessons, TheSecondSaleRunsTwoMinutesBesideTheSecondMessage) {
     launch(SceneId::CarsSell, 70000, [] { LoadedGame::ownCar("1021000"); });
     ASSERT_TRUE(fumbleThroughLesson());
     EXPECT_EQ(GameData::CurFtueStep, 70001);
-    EXPECT_NEAR(port(0).SecondsLeft(), 100, 20);
-    EXPECT_TRUE(Messages::IsListed("S_Wash_wuling"));
+    EXPECT_NEAR(port(0).secondsLeft(), 100, 20);
+    EXPECT_TRUE(Messages::isListed("S_Wash_wuling"));
 }
 
 TEST_P(Lessons, TheShowroomLessonOpensTheShowroom) {
@@ -92,5 +92,5 @@ TEST(YardLessons, AfterTheFirstChatAHandShowsTheMarketKeyUntilItIsUsed) {
     game.launch(SceneId::CarsSell, 79999);
     ASSERT_EQ(game.script("wait 1 \n expect shown MarketHand \n tap RecycleCarBtn \n wait gone MarketHand"), "");
     EXPECT_EQ(GameData::CurFtueStep, 80001);
-    EXPECT_TRUE(Messages::IsListed("S_Wash_wuling"));
+    EXPECT_TRUE(Messages::isListed("S_Wash_wuling"));
 }

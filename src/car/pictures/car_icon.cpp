@@ -14,7 +14,7 @@ Ref<GameCarScreenImage> GameCarScreenImage::Create(CarPtr carData) {
     return rig;
 }
 
-std::string GameCarScreenImage::CarScreenImageName(const CarData& carData) { return CarStock::IconFile(carData); }
+std::string GameCarScreenImage::CarScreenImageName(const CarData& carData) { return CarStock::iconFile(carData); }
 
 std::shared_ptr<Sprite> GameCarScreenImage::LoadSprite(const CarData& carData) {
     std::string name = CarScreenImageName(carData), bytes;
@@ -24,33 +24,33 @@ std::shared_ptr<Sprite> GameCarScreenImage::LoadSprite(const CarData& carData) {
     return icon ? std::make_shared<Sprite>(std::move(*icon)) : nullptr;
 }
 
-void GameCarScreenImage::DeleteImageCache(const CarData& carData) { CarStock::DeleteIcon(carData); }
+void GameCarScreenImage::DeleteImageCache(const CarData& carData) { CarStock::deleteIcon(carData); }
 
 Routine GameCarScreenImage::Capture() {
-    AddBackdrop();
+    addBackdrop();
     auto car = GameUsedCarItem::Create(tParent, SelfCar, true, 128)->CarHandler;
     car->CarShadow->hide();
     while (!car->Inited()) co_await endOfFrame();
     tParent->angles = CarParentAngle;
-    FrameCar(*car);
+    frameCar(*car);
     if (auto icon = stillWanted ? Film->photograph() : std::nullopt) {
         co_await endOfFrame();  // drawing and packing do not fit into one frame
-        if (stillWanted) Store(*icon);
+        if (stillWanted) store(*icon);
     }
     CreateFinished = true;
     co_await endOfFrame();
     node().destroy();
 }
 
-void GameCarScreenImage::AddBackdrop() {
-    const CarKingGld* king = CarKingGld::Find(SelfCar->Type, SelfCar->TrumpIndex);
+void GameCarScreenImage::addBackdrop() {
+    const CarKingGld* king = CarKingGld::find(SelfCar->Type, SelfCar->TrumpIndex);
     auto backdrop = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, tParent) : nullptr;
     if (!backdrop) backdrop = createIfExists("_Trump/Reflection_Repairscene", tParent);
     if (backdrop) backdrop->show();
 }
 
 /// In the camera's own axes: as near as all of the car allows, and before the middle of what is seen.
-void GameCarScreenImage::FrameCar(const GameCarHandler& car) {
+void GameCarScreenImage::frameCar(const GameCarHandler& car) {
     constexpr float filled = 0.96f;
     quat turn = worldTurn(&uiCam->node());
     mat4 toView = glm::mat4_cast(glm::inverse(turn)) * worldMatrix(car.CarModelRoot);
@@ -70,7 +70,7 @@ void GameCarScreenImage::FrameCar(const GameCarHandler& car) {
     setWorldPosition(&uiCam->node(), turn * vec3((upper + lower) / 2.f, std::min(depth.x, depth.y)));
 }
 
-void GameCarScreenImage::Store(const Picture& icon) const {
+void GameCarScreenImage::store(const Picture& icon) const {
     std::string name = CarScreenImageName(*SelfCar);
     if (!savedFiles().write(name, icon.toPng()))
         return logs::error(name + " could not be written: the car keeps its old icon");

@@ -21,9 +21,9 @@ public:
 
 private:
     Routine Capture();
-    void AddBackdrop();
-    void FrameCar(const GameCarHandler& car);
-    void Store(const Picture& icon) const;
+    void addBackdrop();
+    void frameCar(const GameCarHandler& car);
+    void store(const Picture& icon) const;
 
     CarPtr SelfCar;
     bool stillWanted = true;  ///< false when the car has left the player meanwhile

@@ -9,7 +9,7 @@ static bool isOneOf(const std::string& type, std::initializer_list<const char*> 
 
 int CarData::StaticColor = afresh(StaticColor);
 
-const CarConfiguration& CarData::Configuration() const { return GameData::AllCarConfigurationDic.at(Type); }
+const CarConfiguration& CarData::configuration() const { return GameData::AllCarConfigurationDic.at(Type); }
 
 // `StaticColor` may have given the car a number that only another type has.
 glm::vec4 CarData::Color() const {
@@ -38,7 +38,7 @@ bool CarData::IsNacelleClear() const {
 bool CarData::CanInRandom() const { return !isOneOf(Type, {"1034000", "1035000", "1036000", "1042000"}); }
 
 bool CarData::CanInSellOrder() const {
-    return !IsKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000";
+    return !isKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000";
 }
 
 bool CarData::RearEngine(const std::string& pType) {

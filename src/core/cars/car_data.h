@@ -9,7 +9,7 @@ struct CarData {
     /// From 1, the colour of all cars set up from now on; 0 lets them draw. Every car in a file carries it, so reading
     /// a car sets it.
     static int StaticColor;
-    static constexpr int Unset = -9999;
+    static constexpr int unset = -9999;
 
     bool InRepair = false;
     bool IsAlerts = true;  ///< marked as new in the barn's lists
@@ -34,8 +34,8 @@ struct CarData {
     std::string BuyTimeStamp;  ///< seconds since 1970
     int RentState = 0, RentEvent = 0;
     std::string RentSlot;
-    int DefaultBodyHeight = Unset, DefaultWheelWide = Unset, DefaultWheelEulr = Unset;  ///< taken from the 3D car
-    int BodyHeight = Unset, WheelWide = Unset, WheelEulr = Unset;
+    int DefaultBodyHeight = unset, DefaultWheelWide = unset, DefaultWheelEulr = unset;  ///< taken from the 3D car
+    int BodyHeight = unset, WheelWide = unset, WheelEulr = unset;
     int ColorIndex = 1;                                  ///< from 1, among the colours of its type
     PartMap DefaultPartDic, CurPartDic, PreviewPartDic;  ///< from the factory, fitted, tried on
     int TrumpIndex = -1;                                 ///< from 0, the king car's variant
@@ -46,9 +46,9 @@ struct CarData {
     void RandomOpePos();          ///< draws the looks and places of the repairs
     bool CorrectTrumpPartData();  ///< fits a king car's parts, once; true when it did
 
-    const CarConfiguration& Configuration() const;  ///< throws for a type that the sheet lacks
+    const CarConfiguration& configuration() const;  ///< throws for a type that the sheet lacks
     int Stars() const { return CarStar ? CarStar->Star : 0; }
-    bool IsKingCar() const { return TrumpIndex >= 0; }
+    bool isKingCar() const { return TrumpIndex >= 0; }
     glm::vec4 Color() const;  ///< of `ColorIndex`, or else the type's first
     std::string NameKey() const { return "txt_name_car_" + Type; }
     std::string GetModelPrefab(const PartData& pData) const;

@@ -11,7 +11,7 @@ struct CarSaveData {
     OrderedMap<std::string, Cars> MarketCarDic;  ///< offers by market level and space; null is an empty space
     Cars AllSellCarDic;                          ///< by sell slot; null is an empty slot
 
-    int CarsInBarnSlots() const;
+    int carsInBarnSlots() const;
 
     MEMBERS(ShouldSave, CarNum, AllCarDic, MarketCarDic, AllSellCarDic);
     void afterReading();

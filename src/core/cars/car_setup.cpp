@@ -91,7 +91,7 @@ void CarData::RandomOpePos() {
 }
 
 bool CarData::CorrectTrumpPartData() {
-    const CarKingGld* king = IsKingCar() && !TrumpPartSave ? CarKingGld::Find(Type, TrumpIndex) : nullptr;
+    const CarKingGld* king = isKingCar() && !TrumpPartSave ? CarKingGld::find(Type, TrumpIndex) : nullptr;
     if (!king) return false;
     for (auto& [group, id] : king->RefitPartDic)
         if (PartPtr part = GameData::PartDataAllDic.valueOr(id)) DefaultPartDic[group] = CurPartDic[group] = part;

@@ -10,7 +10,7 @@
 namespace {
 void forget(const CarPtr& car) {
     GameData::SaveData->AllCarDic.erase(std::to_string(car->BuyCarNum));
-    CarStock::DeleteIcon(*car);
+    CarStock::deleteIcon(*car);
     if (GameData::CurCar && GameData::CurCar->BuyCarNum == car->BuyCarNum) GameData::CurCar = nullptr;
 }
 }
@@ -22,7 +22,7 @@ CarPtr CarStock::Make(const std::string& type, bool needsRepairs) {
     return car;
 }
 
-CarPtr CarStock::MakeReward(const std::string& type, int kingIndex, bool used) {
+CarPtr CarStock::makeReward(const std::string& type, int kingIndex, bool used) {
     CarPtr car = Make(type);
     int wear = used ? -1 : 0;
     car->CarStar = Market::GetRandomCarStar(5, wear, wear);
@@ -32,15 +32,15 @@ CarPtr CarStock::MakeReward(const std::string& type, int kingIndex, bool used) {
     return car;
 }
 
-CarPtr CarStock::MakeKing(const CarKingGld& king) {
-    CarPtr car = MakeReward(king.CarId, king.TypeId);
+CarPtr CarStock::makeKing(const CarKingGld& king) {
+    CarPtr car = makeReward(king.CarId, king.TypeId);
     car->BuyPrice = GameData::CarReallyPrice(king.CarId);
     return car;
 }
 
-void CarStock::Keep(const CarPtr& car) {
-    bool isKing = car->IsKingCar();
-    Market::SetAllCarSales(Market::AllCarSales() + 1);
+void CarStock::keep(const CarPtr& car) {
+    bool isKing = car->isKingCar();
+    Market::setAllCarSales(Market::AllCarSales() + 1);
     car->BuyTimeStamp = std::to_string(Market::DateTimeToTimeStamp(GameData::NowTime()));
     if (isKing) {
         car->IsRefit = true;
@@ -51,12 +51,12 @@ void CarStock::Keep(const CarPtr& car) {
     Barn::BarnRedPoint();
 }
 
-CarPtr CarStock::Find(const std::string& number) { return GameData::SaveData->AllCarDic.valueOr(number); }
+CarPtr CarStock::find(const std::string& number) { return GameData::SaveData->AllCarDic.valueOr(number); }
 
-bool CarStock::Owns(const CarData& car) { return Find(std::to_string(car.BuyCarNum)) != nullptr; }
+bool CarStock::owns(const CarData& car) { return find(std::to_string(car.BuyCarNum)) != nullptr; }
 
-bool CarStock::Remove(CarPtr car) {
-    if (!car || !Owns(*car)) return false;
+bool CarStock::remove(CarPtr car) {
+    if (!car || !owns(*car)) return false;
     forget(car);
     GameData::SaveCarRecord();
     Barn::BarnRedPoint();
@@ -64,12 +64,12 @@ bool CarStock::Remove(CarPtr car) {
 }
 
 bool CarStock::Sell(CarPtr car) {
-    if (!Remove(car)) return false;
-    CountSale(*car);
+    if (!remove(car)) return false;
+    countSale(*car);
     return true;
 }
 
-void CarStock::RemoveUnrepaired() {
+void CarStock::removeUnrepaired() {
     std::vector<CarPtr> unrepaired;
     for (auto& [number, car] : GameData::SaveData->AllCarDic)
         if (!car->IsClear()) unrepaired.push_back(car);
@@ -78,15 +78,15 @@ void CarStock::RemoveUnrepaired() {
     GameData::SaveCarRecord();
 }
 
-void CarStock::CountSale(const CarData& car) {
+void CarStock::countSale(const CarData& car) {
     GameData::AddSellCarNum(car.Type);
     Tasks::UpdateAchievementAc(GameAchievementType::SellCarCount);
     Tasks::UpdateDailyTaskAc(GameTaskType::SellCarCount);
 }
 
-std::string CarStock::IconFile(const CarData& car) { return formatText("ico_{0}_{1}.png", car.Type, car.BuyCarNum); }
+std::string CarStock::iconFile(const CarData& car) { return formatText("ico_{0}_{1}.png", car.Type, car.BuyCarNum); }
 
-void CarStock::DeleteIcon(const CarData& car) {
-    savedFiles().remove(IconFile(car));
-    ZubEvents::DeleteDataAc(IconFile(car));
+void CarStock::deleteIcon(const CarData& car) {
+    savedFiles().remove(iconFile(car));
+    ZubEvents::DeleteDataAc(iconFile(car));
 }

@@ -10,20 +10,20 @@ struct CarStock {
 
     static CarPtr Make(const std::string& type, bool needsRepairs = false);  ///< with colour and parts, without stars
     /// Five stars, as good as new. `kingIndex` -1 gives a plain car; `used` draws kilometres and years.
-    static CarPtr MakeReward(const std::string& type, int kingIndex = -1, bool used = false);
-    static CarPtr MakeKing(const CarKingGld& king);  ///< as it is blended, bought or previewed
+    static CarPtr makeReward(const std::string& type, int kingIndex = -1, bool used = false);
+    static CarPtr makeKing(const CarKingGld& king);  ///< as it is blended, bought or previewed
 
     /// Numbers and stamps the car, counts it for the tasks, stores it among the owned cars and saves them.
     /// A king car is marked as obtained.
-    static void Keep(const CarPtr& car);
-    static CarPtr Find(const std::string& number);  ///< among the owned cars; null when it is not there
-    static bool Owns(const CarData& car);
+    static void keep(const CarPtr& car);
+    static CarPtr find(const std::string& number);  ///< among the owned cars; null when it is not there
+    static bool owns(const CarData& car);
 
-    static bool Remove(CarPtr car);  ///< for good, with its icon; false when it was not owned
+    static bool remove(CarPtr car);  ///< for good, with its icon; false when it was not owned
     static bool Sell(CarPtr car);    ///< removes it and counts the sale; the caller pays
-    static void RemoveUnrepaired();  ///< cars whose repair was given up
+    static void removeUnrepaired();  ///< cars whose repair was given up
 
-    static void CountSale(const CarData& car);  ///< for goals, tasks and achievements
-    static std::string IconFile(const CarData& car);
-    static void DeleteIcon(const CarData& car);  ///< here and in the cloud
+    static void countSale(const CarData& car);  ///< for goals, tasks and achievements
+    static std::string iconFile(const CarData& car);
+    static void deleteIcon(const CarData& car);  ///< here and in the cloud
 };

@@ -17,15 +17,15 @@ Saved<int> stateOf(const std::string& carid, int type) {
 
 int ownedToBlend(const std::string& type) {
     return int(std::ranges::count_if(GameData::SaveData->AllCarDic,
-                                     [&](auto& owned) { return KingCars::FitsSlot(*owned.second, type); }));
+                                     [&](auto& owned) { return KingCars::fitsSlot(*owned.second, type); }));
 }
 
 bool hasEarlierKingCars(const CarKingGld& king) {
-    return KingCars::ObtainedCount(king.UnlockTypeLevel) >= king.UnlockTypeNum;
+    return KingCars::obtainedCount(king.UnlockTypeLevel) >= king.UnlockTypeNum;
 }
 }
 
-bool KingCars::IsBlended(const CarKingGld& king) {
+bool KingCars::isBlended(const CarKingGld& king) {
     return king.UnlockType == "获得前一级王牌车" || king.UnlockType == "获得前一级Plomek";
 }
 
@@ -36,28 +36,28 @@ void KingCars::SetCarKingState(const std::string& carid, int type, int state) {
     if (state == 1) Tasks::UpdateAchievementAc(GameAchievementType::GetCarKing);
 }
 
-bool KingCars::IsObtained(const CarKingGld& king) { return GetCarKingState(king.CarId, king.TypeId) == 1; }
+bool KingCars::isObtained(const CarKingGld& king) { return GetCarKingState(king.CarId, king.TypeId) == 1; }
 
-int KingCars::ObtainedCount() {
-    return int(std::ranges::count_if(GameData::AllCarKingTypeDic, [](auto& row) { return IsObtained(row.second); }));
+int KingCars::obtainedCount() {
+    return int(std::ranges::count_if(GameData::AllCarKingTypeDic, [](auto& row) { return isObtained(row.second); }));
 }
 
-int KingCars::ObtainedCount(const std::string& carLevel) {
+int KingCars::obtainedCount(const std::string& carLevel) {
     int count = 0;
     for (auto& [key, king] : GameData::AllCarKingTypeDic) {
         const CarConfiguration* model = GameData::AllCarConfigurationDic.find(king.CarId);
-        count += model && model->Level == carLevel && IsObtained(king);
+        count += model && model->Level == carLevel && isObtained(king);
     }
     return count;
 }
 
-KingCars::Blend KingCars::BlendState(const CarKingGld& king) {
+KingCars::Blend KingCars::blendState(const CarKingGld& king) {
     if (!hasEarlierKingCars(king)) return Blend::needsKingCars;
     const CurGLD* level = GameData::CurCarTypeGldDic.find(king.CarId);
     return level && Popularity::CarPopularityLevel() < level->CurGroupID ? Blend::needsPopularity : Blend::open;
 }
 
-KingCars::Progress KingCars::BlendProgress(const CarKingGld& king) {
+KingCars::Progress KingCars::blendProgress(const CarKingGld& king) {
     std::vector<std::string> needed = king.NeedCarList();
     int cars = 0, types = 0;
     for (const std::string& type : needed) {
@@ -68,25 +68,25 @@ KingCars::Progress KingCars::BlendProgress(const CarKingGld& king) {
     return {cars, (needed.size() > 1 ? types : cars) >= king.NeedCarNum};
 }
 
-std::vector<std::string> KingCars::BlendSlots(const CarKingGld& king) {
+std::vector<std::string> KingCars::blendSlots(const CarKingGld& king) {
     std::vector<std::string> slots = king.NeedCarList();
     if (slots.size() == 1) slots.assign(std::max(king.NeedCarNum, 0), king.CarId);
     return slots;
 }
 
-bool KingCars::FitsSlot(const CarData& car, const std::string& slotType) {
-    return car.Type == slotType && !car.IsKingCar() && car.Stars() == 5;
+bool KingCars::fitsSlot(const CarData& car, const std::string& slotType) {
+    return car.Type == slotType && !car.isKingCar() && car.Stars() == 5;
 }
 
-bool KingCars::HasCarsForABlend() {
+bool KingCars::hasCarsForABlend() {
     return std::ranges::any_of(GameData::AllCarKingTypeDic, [](auto& row) {
         const CarKingGld& king = row.second;
-        return king.NeedCarNum > 0 && !IsObtained(king) && BlendProgress(king).ready && hasEarlierKingCars(king);
+        return king.NeedCarNum > 0 && !isObtained(king) && blendProgress(king).ready && hasEarlierKingCars(king);
     });
 }
 
-void KingCars::CheckReunionStory() {
+void KingCars::checkReunionStory() {
     if (GameData::Abtest_GP_ABCTest == 0 && SellYard::CurLevel >= reunionLevel &&
         GetCarKingState(reunionCar, reunionEdition) == 1)
-        Messages::AddStoryOnce("S_Orsun_reunion");
+        Messages::addStoryOnce("S_Orsun_reunion");
 }

@@ -9,28 +9,28 @@ struct KingCars {
     // Values of `CarKingGld::UnlockType`.
     static constexpr const char *byGems = "金币购买", *byLevel = "升级奖励", *byLogin = "累计登录奖励",
                                 *byRace = "挑战奖励";
-    static bool IsBlended(const CarKingGld& king);
+    static bool isBlended(const CarKingGld& king);
 
-    static inline const CarKingGld* ToBlend = afresh(ToBlend);  ///< the note for the blend popup
+    static inline const CarKingGld* toBlend = afresh(toBlend);  ///< the note for the blend popup
     static inline Event<> UpdateUIItemAc;                       ///< the list redraws its cells
     static inline Event<> CloseAC;                              ///< closes the blend popup
 
     static int GetCarKingState(const std::string& carid, int type);  ///< 1 obtained, else 0
     static void SetCarKingState(const std::string& carid, int type, int state);
-    static bool IsObtained(const CarKingGld& king);
-    static int ObtainedCount();
-    static int ObtainedCount(const std::string& carLevel);  ///< of one class of cars, such as "B+"
+    static bool isObtained(const CarKingGld& king);
+    static int obtainedCount();
+    static int obtainedCount(const std::string& carLevel);  ///< of one class of cars, such as "B+"
 
     enum class Blend { open, needsKingCars, needsPopularity };
-    static Blend BlendState(const CarKingGld& king);
+    static Blend blendState(const CarKingGld& king);
     struct Progress {
         int cars;    ///< five-star cars of the types it needs
         bool ready;  ///< enough, and of each type where it needs several
     };
-    static Progress BlendProgress(const CarKingGld& king);
-    static std::vector<std::string> BlendSlots(const CarKingGld& king);  ///< the car type that each slot takes
-    static bool FitsSlot(const CarData& car, const std::string& slotType);
-    static bool HasCarsForABlend();  ///< for the red point
+    static Progress blendProgress(const CarKingGld& king);
+    static std::vector<std::string> blendSlots(const CarKingGld& king);  ///< the car type that each slot takes
+    static bool fitsSlot(const CarData& car, const std::string& slotType);
+    static bool hasCarsForABlend();  ///< for the red point
 
-    static void CheckReunionStory();  ///< queues it, once, when its king car and level are reached
+    static void checkReunionStory();  ///< queues it, once, when its king car and level are reached
 };

@@ -12,5 +12,5 @@ Saved<std::string> CarMarketItem::carDataKey() const { return Saved<std::string>
 Saved<int> CarMarketItem::attritionIndex() const { return Saved<int>(key("attritionIndex_{0}_{1}"), -1); }
 Saved<int> CarMarketItem::BuyCarPrice() const { return Saved<int>(key("BuyCarPrice_{0}_{1}"), -1); }
 Saved<DateTime> CarMarketItem::Timer() const {
-    return Saved<DateTime>(key("CarMarketItem_RefreshTimer_{0}_{1}"), GameData::Yesterday);
+    return Saved<DateTime>(key("CarMarketItem_RefreshTimer_{0}_{1}"), GameData::yesterday);
 }

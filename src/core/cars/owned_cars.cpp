@@ -10,7 +10,7 @@
 
 /// These types were once sold as plain cars and are now king cars only.
 static bool isRetired(const CarPtr& car) {
-    return !car->IsKingCar() && (car->Type == "1035000" || car->Type == "1036000" || car->Type == "1042000");
+    return !car->isKingCar() && (car->Type == "1035000" || car->Type == "1036000" || car->Type == "1042000");
 }
 
 /// The player's cars of types that this build's sheets lack. No room could show them, so they stand in the file alone,
@@ -39,8 +39,8 @@ static void setUnknownCarsApart(CarSaveData& record) {
             if (isUnknown(car)) car = nullptr;
 }
 
-int CarSaveData::CarsInBarnSlots() const {
-    auto takesSlot = [](auto& entry) { return !entry.second->IsKingCar() && entry.second->GetChanel == 0; };
+int CarSaveData::carsInBarnSlots() const {
+    auto takesSlot = [](auto& entry) { return !entry.second->isKingCar() && entry.second->GetChanel == 0; };
     return int(std::ranges::count_if(AllCarDic, takesSlot));
 }
 
@@ -87,16 +87,16 @@ void GameData::BuyCar(CarPtr pCar) {
     while (isTaken(std::to_string(SaveData->CarNum))) ++SaveData->CarNum;
     pCar->BuyCarNum = SaveData->CarNum;
 
-    if (pCar->IsKingCar() && pCar->CarStar) pCar->CarStar->Years = pCar->CarStar->Km = 0;
-    if (!pCar->IsKingCar() && pCar->GetChanel != 0 && SaveData->CarsInBarnSlots() < Barn::OpenPortCount())
+    if (pCar->isKingCar() && pCar->CarStar) pCar->CarStar->Years = pCar->CarStar->Km = 0;
+    if (!pCar->isKingCar() && pCar->GetChanel != 0 && SaveData->carsInBarnSlots() < Barn::openPortCount())
         pCar->GetChanel = 0;
 
     SaveData->AllCarDic[std::to_string(pCar->BuyCarNum)] = pCar;
     SaveCarRecord();
     ZubEvents::GetNewCarAc(pCar);
 
-    if (pCar->IsKingCar() && !Tasks::EnableCarKing()) {
-        Tasks::SetEnableCarKing(true);
+    if (pCar->isKingCar() && !Tasks::EnableCarKing()) {
+        Tasks::setEnableCarKing(true);
         Tasks::UpdateCarKingBtn();
     }
 }

@@ -12,13 +12,13 @@ int Barn::CarBarnCarNum() {
                                      [](auto& owned) { return owned.second->GetChanel == CarStock::bought; }));
 }
 
-int Barn::OpenPortCount() {
+int Barn::openPortCount() {
     return int(std::ranges::count_if(AllCarBarnPortDic(), [](auto& slot) { return slot.State == ParkingSlot::open; }));
 }
 
-bool Barn::IsBarnFull() { return CarBarnCarNum() >= OpenPortCount(); }
+bool Barn::IsBarnFull() { return CarBarnCarNum() >= openPortCount(); }
 
-bool Barn::WantsAttention() {
+bool Barn::wantsAttention() {
     return IsBarnFull() ||
            std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& owned) { return owned.second->IsAlerts; });
 }

@@ -14,11 +14,11 @@ struct CarBarnPort : ParkingSlot {
 struct Barn {
     static inline SlotTable<CarBarnPort> AllCarBarnPortDic{CarSpaceType::Barn};  ///< `AllCarBarnPortDic()[0].State`
     static inline int RefitState = afresh(RefitState);  ///< -1: the running refit began in the barn, and returns there
-    static inline Event<> BarnRedPoint;                 ///< the main screen asks `WantsAttention` again
+    static inline Event<> BarnRedPoint;                 ///< the main screen asks `wantsAttention` again
     static inline Event<> UpdateCarBarnUIAc;            ///< the barn has grown
 
     static int CarBarnCarNum();  ///< cars that take a slot
-    static int OpenPortCount();
+    static int openPortCount();
     static bool IsBarnFull();
-    static bool WantsAttention();  ///< it is full, or holds a car that the player has not seen
+    static bool wantsAttention();  ///< it is full, or holds a car that the player has not seen
 };

@@ -25,7 +25,7 @@ public:
 
     std::deque<Slot>& operator()() {
         if (slots.empty())
-            for (const CarSpaceGld& row : CarSpaceGld::AllOfKind(kind)) slots.emplace_back(int(slots.size()), row);
+            for (const CarSpaceGld& row : CarSpaceGld::allOfKind(kind)) slots.emplace_back(int(slots.size()), row);
         return slots;
     }
 

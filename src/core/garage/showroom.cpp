@@ -18,9 +18,9 @@ CarRefitPort::CarRefitPort(int index, const CarSpaceGld& row)
       EarningsPrice(formatText("EarningsPrice_Key_{0}", index)), EarningTimer(formatText("EarningTimerKey_{0}", index)),
       AllEarningTimer(formatText("AllEarningTimerKey_{0}", index)) {}
 
-CarPtr CarRefitPort::Car() const { return State == showing ? CarStock::Find(CarKey) : nullptr; }
+CarPtr CarRefitPort::Car() const { return State == showing ? CarStock::find(CarKey) : nullptr; }
 
-bool CarRefitPort::PutOn(CarData& car) {
+bool CarRefitPort::putOn(CarData& car) {
     if (State != open) return false;
     State = showing;
     EarningTimer = 0;
@@ -30,13 +30,13 @@ bool CarRefitPort::PutOn(CarData& car) {
     return true;
 }
 
-void CarRefitPort::TakeOff() {
+void CarRefitPort::takeOff() {
     if (State != showing) return;
     if (auto car = Car()) setShown(*car, false);
     State = open;
 }
 
-void CarRefitPort::FreeIfCarIsGone() {
+void CarRefitPort::freeIfCarIsGone() {
     if (State == showing && !Car()) State = open;
 }
 
@@ -46,7 +46,7 @@ float Showroom::Earnings() {
     return sum;
 }
 
-float Showroom::TakeEarnings() {
+float Showroom::takeEarnings() {
     float sum = Earnings();
     for (CarRefitPort& stand : AllCarRefitPortDic()) stand.EarningsPrice = 0;
     return sum;

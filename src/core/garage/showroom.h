@@ -14,17 +14,17 @@ struct CarRefitPort : ParkingSlot {
     Saved<float> AllEarningTimer;  ///< minutes earned since the last collection
 
     CarPtr Car() const;        ///< null when none is on show, or it is no longer owned
-    bool PutOn(CarData& car);  ///< false, and nothing changes, unless the stand is open and empty
-    void TakeOff();
-    void FreeIfCarIsGone();
+    bool putOn(CarData& car);  ///< false, and nothing changes, unless the stand is open and empty
+    void takeOff();
+    void freeIfCarIsGone();
 };
 
 struct Showroom {
     static inline SlotTable<CarRefitPort> AllCarRefitPortDic{CarSpaceType::Show};  ///< `AllCarRefitPortDic()[0].State`
     static inline int SelectIndex = afresh(SelectIndex);                           ///< the stand in view
-    static inline Event<> SlotOpenedAc;
+    static inline Event<> slotOpenedAc;
     static inline Event<> UpdateRefitEaringStateAc;
 
     static float Earnings();      ///< Gold waiting on all stands
-    static float TakeEarnings();  ///< empties the stands; the caller pays the sum out
+    static float takeEarnings();  ///< empties the stands; the caller pays the sum out
 };

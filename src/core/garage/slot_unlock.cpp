@@ -35,7 +35,7 @@ bool unlockSlot(CarSpaceType kind, int number) {
         Analytics::SendEvent(formatText("Unlock_store_car_lot_{0}", slot->Index));
         break;
     case CarSpaceType::Show:
-        Showroom::SlotOpenedAc();
+        Showroom::slotOpenedAc();
         Analytics::SendEvent(formatText("Unlock_show_car_lot_{0}", slot->Index));
         break;
     }

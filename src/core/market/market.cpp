@@ -4,10 +4,10 @@
 #include "core/cars/car_save_data.h"
 #include "core/draws.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "engine/core/log.h"
 #include "engine/data/text.h"
 #include <ctime>
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int causesOfDamage = 4;
@@ -65,7 +65,7 @@ float Market::CommonParamRange(CommonParamType type) {
 
 int Market::AllCarSales() { return GameData::SaveData->CarNum; }
 
-void Market::SetAllCarSales(int value) {
+void Market::setAllCarSales(int value) {
     Tasks::UpdateAchievementAc(GameAchievementType::BuyCarCount);
     Tasks::UpdateDailyTaskAc(GameTaskType::BuyCarCount);
     GameData::SaveData->CarNum = value;

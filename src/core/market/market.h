@@ -13,7 +13,7 @@ struct Market {
     static inline std::string CurLevel = afresh(CurLevel, "1001000");  ///< car type of the level that was last entered
     static inline int TrumpIndex = afresh(TrumpIndex, -1);             ///< 0 or more: one offer becomes that king car
     static inline bool UsedFiveStarCard = afresh(UsedFiveStarCard);    ///< the next offers hold a five-star car
-    static inline bool WithoutDeposit = afresh(WithoutDeposit);        ///< entered by a short cut; the yard clears it
+    static inline bool withoutDeposit = afresh(withoutDeposit);        ///< entered by a short cut; the yard clears it
     static inline Event<int, int> SetCarStarAc;                        ///< a cheat: offer, star
 
     /// A star of 0 or less is drawn by the weights of `CurLevel`; negative kilometres and years, from the star's
@@ -28,7 +28,7 @@ struct Market {
 
     /// The number of the newest car. Setting it counts a bought car for the tasks; the caller saves the car record.
     static int AllCarSales();
-    static void SetAllCarSales(int value);
+    static void setAllCarSales(int value);
     static int64_t DateTimeToTimeStamp(DateTime dateTime);  ///< from local time to seconds since 1970 UTC
 
     static void SendEventForBuyCar(MarketResult state);

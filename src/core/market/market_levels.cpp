@@ -23,7 +23,7 @@ void MarketLevels::SetUnLock(int index, bool state) { isLocked(index) = !state; 
 bool MarketLevels::IsNew(int index) { return !wasSeen(index); }
 void MarketLevels::SetNew(int index, bool state) { wasSeen(index) = !state; }
 
-bool MarketLevels::HasNewLevel() {
+bool MarketLevels::hasNewLevel() {
     int reached = Popularity::CarPopularityLevel();
     if (reached < 2) return false;
     for (auto& [chapter, levels] : GameData::AllCurGLDDic) {
@@ -44,18 +44,18 @@ void MarketLevels::SetNowIndexCur() {
     }
 }
 
-void MarketLevels::ShowCar(const std::string& carType) {
+void MarketLevels::showCar(const std::string& carType) {
     const CurGLD* level = GameData::CurCarTypeGldDic.find(carType);
     if (!level) return;
     lastSelectLevel = level->index - 1;
     ScrollAtStart = false;
 }
 
-void MarketLevels::UnlockByVideo(const CurGLD& level) {
+void MarketLevels::unlockByVideo(const CurGLD& level) {
     SetUnLock(level.LockOrder, true);
     Analytics::SendEvent(formatText("Buy_car_UnLock_RV_{0}_{1}", level.CurGroupID, level.CurID));
     if (const std::string* story = storyOfUnlockedCar.find(level.CarTypeID)) Messages::AddMessageInQue(*story);
 }
 
 int MarketLevels::GameUnLockCurLevel() { return highestMarket; }
-void MarketLevels::SetGameUnLockCurLevel(int value) { highestMarket = std::clamp(value, 1, lastMarket); }
+void MarketLevels::setGameUnLockCurLevel(int value) { highestMarket = std::clamp(value, 1, lastMarket); }

@@ -15,19 +15,19 @@ struct MarketLevels {
         afresh(ScrollAtStart, true);        ///< false: the cards open on `lastSelectLevel`, new or not
     static inline Event<> ShouCloseAc;      ///< closes the cards
     static inline Event<bool> AnimStateAc;  ///< the market button calls for attention, or stops
-    static inline Event<> RedPointAc;       ///< the market button asks `HasNewLevel` again
+    static inline Event<> RedPointAc;       ///< the market button asks `hasNewLevel` again
 
     static bool IsUnLock(int index);  ///< of the lock alone: false for a level that never had one
     static void SetUnLock(int index, bool state);
     static bool IsNew(int index);  ///< until the market was entered for it
     static void SetNew(int index, bool state);
-    static bool HasNewLevel();  ///< one that the player can enter
+    static bool hasNewLevel();  ///< one that the player can enter
 
     static void SetNowIndexCur();                     ///< chooses the first new level within reach, if there is one
-    static void ShowCar(const std::string& carType);  ///< has the cards open on this car's level
-    static void UnlockByVideo(const CurGLD& level);   ///< some levels bring a story
+    static void showCar(const std::string& carType);  ///< has the cards open on this car's level
+    static void unlockByVideo(const CurGLD& level);   ///< some levels bring a story
 
     // The older level map.
     static int GameUnLockCurLevel();  ///< its highest open market, from 1
-    static void SetGameUnLockCurLevel(int value);
+    static void setGameUnLockCurLevel(int value);
 };

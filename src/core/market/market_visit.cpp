@@ -5,19 +5,19 @@ namespace {
 const Saved<std::string> cardType{"MarketVisitFiveStarCard"};
 }
 
-void MarketVisit::Begin(float deposit, const std::string& typeOfFiveStarCard) {
+void MarketVisit::begin(float paid, const std::string& typeOfFiveStarCard) {
     cardType = typeOfFiveStarCard;
-    Deposit = deposit;
+    deposit = paid;
 }
 
-void MarketVisit::End() { Deposit = 0; }
+void MarketVisit::end() { deposit = 0; }
 
 /// Past `Money::book`: a deposit that comes back is no earning.
-void MarketVisit::UndoIfCutOff() {
-    float deposit = Deposit;
-    if (deposit <= 0) return;
-    End();
-    ZubKeys::SetCurrency(ZubKeys::GoldKey, ZubKeys::GetCurrency(ZubKeys::GoldKey) + deposit);
+void MarketVisit::undoIfCutOff() {
+    float paid = deposit;
+    if (paid <= 0) return;
+    end();
+    ZubKeys::SetCurrency(ZubKeys::GoldKey, ZubKeys::GetCurrency(ZubKeys::GoldKey) + paid);
     if (std::string type = cardType; !type.empty())
         ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, type, ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, type) + 1);
 }

@@ -4,9 +4,9 @@
 /// What the player has staked on the running visit to the market. Who walks away loses it. The offers are not saved,
 /// so when the game ends in the middle of a visit, the next launch gives the stake back.
 struct MarketVisit {
-    static inline const Saved<float> Deposit{"MarketVisitDeposit"};  ///< 0 between visits
+    static inline const Saved<float> deposit{"MarketVisitDeposit"};  ///< 0 between visits
 
-    static void Begin(float deposit, const std::string& typeOfFiveStarCard);  ///< no type: no card was used
-    static void End();                                                        ///< the stake is spent
-    static void UndoIfCutOff();
+    static void begin(float paid, const std::string& typeOfFiveStarCard);  ///< no type: no card was used
+    static void end();                                                     ///< the stake is spent
+    static void undoIfCutOff();
 };

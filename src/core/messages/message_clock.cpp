@@ -7,9 +7,9 @@
 #include "core/selling/sell_yard.h"
 #include "core/tables/dialog_tables.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "engine/core/world.h"
 #include <algorithm>
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int openingOrders = 4;  // at the head of the round; they come only once
@@ -21,11 +21,11 @@ void topUpLoopOrders() {
     DateTime due = Messages::RefreshTime(), now = GameData::NowTime();
     if (!GameData::FtueFinished() || due >= now) return;
     int64_t period = std::max(Messages::MessageRefresDuration(), 1);
-    int64_t count = std::min<int64_t>((now - due) / period + 1, Messages::LoopOrderLimit - Messages::LoopOrderCount());
+    int64_t count = std::min<int64_t>((now - due) / period + 1, Messages::loopOrderLimit - Messages::loopOrderCount());
     if (count <= 0) return;
     for (int added = 0; added < count; ++added)
         if (auto group = MessageClock::GetRefreshDialog(); !group.empty()) Messages::AddMessage(group);
-    Messages::SetRefreshTime(due + period * count);
+    Messages::setRefreshTime(due + period * count);
     Messages::TempTimer = 0;
 }
 
@@ -41,7 +41,7 @@ void countToDiscount() {
     if (Tasks::CarSaleTask.State != 0 || Popularity::CarPopularityLevel() < levelOfDiscounts) return;
     if (!jobHasItsPlace(Messages::PriceOffGroup)) return;
     int left = Messages::RefreshPriceOffTime - 1;
-    if (left == 0 && !Messages::IsListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
+    if (left == 0 && !Messages::isListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
     Messages::RefreshPriceOffTime =
         left > 0 ? left : world().random.whole(leastSecondsToDiscount, mostSecondsToDiscount + 1);
 }
@@ -55,11 +55,11 @@ bool comesTooEarly(const std::string& id) {
 
 bool firstSellOrderDue() {
     auto canBeSold = [](auto& entry) { return entry.second->CanInSellOrder(); };
-    return !Messages::FirstSellOrderSent.isStored() && std::ranges::any_of(GameData::SaveData->AllCarDic, canBeSold);
+    return !Messages::firstSellOrderSent.isStored() && std::ranges::any_of(GameData::SaveData->AllCarDic, canBeSold);
 }
 }
 
-void MessageClock::RunSecond() {
+void MessageClock::runSecond() {
     topUpLoopOrders();
     countToSellOrder();
     countToDiscount();
@@ -82,6 +82,6 @@ std::string MessageClock::GetRefreshDialog() {
 
 void MessageClock::CheckUserState() {
     if (GameData::Abtest_GP_ABCTest != 0) return;
-    KingCars::CheckReunionStory();
-    if (SellYard::CurLevel >= levelOfEnding) Messages::AddStoryOnce("S_Final_Challenge");
+    KingCars::checkReunionStory();
+    if (SellYard::CurLevel >= levelOfEnding) Messages::addStoryOnce("S_Final_Challenge");
 }

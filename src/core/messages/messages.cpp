@@ -21,13 +21,13 @@ template<class IsMeant> bool removeMessages(IsMeant isMeant) {
     });
     if (removed.empty()) return false;
     GameData::SaveMessages();
-    for (const MessagePtr& message : removed) Messages::MessageRemovedAc(message);
+    for (const MessagePtr& message : removed) Messages::messageRemovedAc(message);
     Messages::CheckMessageCount();
     return true;
 }
 
 bool isStale(const MessageItem& message) {
-    if (message.Type == PhoneMessageType::SellCar && !CarStock::Find(message.CarBuyNum)) return true;
+    if (message.Type == PhoneMessageType::SellCar && !CarStock::find(message.CarBuyNum)) return true;
     return message.Type != PhoneMessageType::CarRace &&
            (message.CarType == raceOnlyCar || (message.SelfCar && message.SelfCar->Type == raceOnlyCar));
 }
@@ -36,8 +36,8 @@ bool isStale(const MessageItem& message) {
 MessagePtr Messages::AddMessage(const std::string& pGroup) {
     MessagePtr message = GetMessage(pGroup);
     if (!message) return nullptr;
-    if (pGroup == FirstSellGroup && !FirstSellOrderSent) {
-        FirstSellOrderSent = true;
+    if (pGroup == FirstSellGroup && !firstSellOrderSent) {
+        firstSellOrderSent = true;
         GameData::ComSellOrderTime = GameData::Today();
     }
     message->CurGroup().AppearedCount() += 1;
@@ -45,11 +45,11 @@ MessagePtr Messages::AddMessage(const std::string& pGroup) {
     GameData::MessageItemList.push_back(message);
     GameData::SaveMessages();
 
-    if (!Phone) {
+    if (!phone) {
         HaveNewMessage = true;
         if (GameData::EnableShake) deviceServices().vibrate(newOrderBuzz);
     }
-    MessageAddedAc(message);
+    messageAddedAc(message);
     CheckMessageCount();
     AddNewMessage = true;
     return message;
@@ -59,60 +59,60 @@ void Messages::RmMessage(const std::string& pGroup) {
     removeMessages([&](const MessageItem& listed) { return listed.DialogGroup == pGroup; });
 }
 
-bool Messages::DeleteMessage(MessagePtr message) {
+bool Messages::deleteMessage(MessagePtr message) {
     if (!removeMessages([&](const MessageItem& listed) { return &listed == message.get(); })) return false;
     // The clock stood still while the list was full.
-    if (LoopOrderCount() == LoopOrderLimit - 1) RestartRefreshClock();
+    if (loopOrderCount() == loopOrderLimit - 1) restartRefreshClock();
     return true;
 }
 
 void Messages::CleanMessages() {
     removeMessages([](const MessageItem&) { return true; });
-    RestartRefreshClock();
+    restartRefreshClock();
     HaveNewMessage = false;
     CheckMessageCount();
 }
 
-void Messages::DropStaleMessages() { removeMessages(isStale); }
+void Messages::dropStaleMessages() { removeMessages(isStale); }
 
-bool Messages::IsListed(const std::string& group) {
+bool Messages::isListed(const std::string& group) {
     return std::ranges::any_of(GameData::MessageItemList, [&](auto& listed) { return listed->DialogGroup == group; });
 }
 
-bool Messages::IsLoopOrder(const MessageItem& message) {
+bool Messages::isLoopOrder(const MessageItem& message) {
     return !message.CurGroup().IsStory && message.DialogGroup != DailySellGroup && message.DialogGroup != PriceOffGroup;
 }
 
-int Messages::LoopOrderCount() {
-    return int(std::ranges::count_if(GameData::MessageItemList, [](auto& listed) { return IsLoopOrder(*listed); }));
+int Messages::loopOrderCount() {
+    return int(std::ranges::count_if(GameData::MessageItemList, [](auto& listed) { return isLoopOrder(*listed); }));
 }
 
 DateTime Messages::RefreshTime() { return Saved<DateTime>(refreshTimeKey, GameData::NowTime() - days); }
 
-void Messages::SetRefreshTime(DateTime time) {
+void Messages::setRefreshTime(DateTime time) {
     Saved<DateTime>(refreshTimeKey).set(time);
     TempTimer = 0;
 }
 
-void Messages::RestartRefreshClock() { SetRefreshTime(GameData::NowTime() + MessageRefresDuration()); }
+void Messages::restartRefreshClock() { setRefreshTime(GameData::NowTime() + MessageRefresDuration()); }
 
 int Messages::MessageRefresDuration() { return GameData::FtueFinished() ? refreshSeconds : refreshSecondsInTutorial; }
 
-std::vector<std::string> Messages::QueuedMessages() {
+std::vector<std::string> Messages::queuedMessages() {
     std::vector<std::string> groups;
     if (std::string stored = NeedAddMessages; stored != "{}") fromJson(stored, groups, "the saved key NeedAddMessages");
     return groups;
 }
 
 void Messages::AddMessageInQue(const std::string& pMessage) {
-    std::vector<std::string> groups = QueuedMessages();
+    std::vector<std::string> groups = queuedMessages();
     if (std::ranges::count(groups, pMessage)) return;
     groups.push_back(pMessage);
     NeedAddMessages = toJson(groups);
     m_AddNewMessage = true;
 }
 
-void Messages::AddStoryOnce(const std::string& group) {
+void Messages::addStoryOnce(const std::string& group) {
     Saved<int> told("Story_" + group);
     if (told > 0) return;
     AddMessageInQue(group);
@@ -126,10 +126,10 @@ void Messages::AddDelayMessage(const std::string& pMessage, int pTimeSecond) {
     DelayMessageTime = GameData::NowTime() + pTimeSecond;
 }
 
-void Messages::DeliverWaitingMessages() {
+void Messages::deliverWaitingMessages() {
     if (std::exchange(m_AddNewMessage, false)) {
         std::vector<std::string> due, waiting;
-        for (const std::string& group : QueuedMessages()) (jobHasItsPlace(group) ? due : waiting).push_back(group);
+        for (const std::string& group : queuedMessages()) (jobHasItsPlace(group) ? due : waiting).push_back(group);
         if (!due.empty()) {
             Analytics::SendEvent("Phone_message_send");
             NeedAddMessages = toJson(waiting);

@@ -8,39 +8,39 @@
 struct Messages {
     static constexpr const char *DailySellGroup = "R_Car_order2", *PriceOffGroup = "R_Car_Discount",
                                 *FirstSellGroup = "R_Car_Lumbra2";
-    static constexpr int LoopOrderLimit = 3;
+    static constexpr int loopOrderLimit = 3;
 
     // The list itself is `GameData::MessageItemList`.
     static MessagePtr AddMessage(const std::string& pGroup);  ///< null when the group cannot be built now
     static void RmMessage(const std::string& pGroup);         ///< every order of the group
-    static bool DeleteMessage(MessagePtr message);            ///< this one; false when it was not listed
+    static bool deleteMessage(MessagePtr message);            ///< this one; false when it was not listed
     static void CleanMessages();
-    static void DropStaleMessages();  ///< orders about a car that is gone, or that only races may show
-    static bool IsListed(const std::string& group);
-    static bool IsLoopOrder(const MessageItem& message);  ///< neither story, daily sell order nor discount
-    static int LoopOrderCount();
+    static void dropStaleMessages();  ///< orders about a car that is gone, or that only races may show
+    static bool isListed(const std::string& group);
+    static bool isLoopOrder(const MessageItem& message);  ///< neither story, daily sell order nor discount
+    static int loopOrderCount();
 
-    static inline Ref<Living> Phone;  ///< the popup sets it; hidden during a job, it still counts
-    static inline Event<MessagePtr> MessageAddedAc, MessageRemovedAc;
+    static inline Ref<Living> phone;  ///< the popup sets it; hidden during a job, it still counts
+    static inline Event<MessagePtr> messageAddedAc, messageRemovedAc;
     static inline Event<> CheckMessageCount;  ///< the list or `HaveNewMessage` has changed
     static inline const Saved<bool> HaveNewMessage{"DialogHaveNewMessage"};  ///< one came while the phone was closed
     static inline bool AddNewMessage = afresh(AddNewMessage);  ///< one came; whoever plays its sound clears this
-    static inline const Saved<bool> FirstSellOrderSent{"Refresh_R_Car_Lumbra2"};
+    static inline const Saved<bool> firstSellOrderSent{"Refresh_R_Car_Lumbra2"};
 
     // The refill of the loop orders.
     static DateTime RefreshTime();  ///< when the next one is due
-    static void SetRefreshTime(DateTime time);
-    static void RestartRefreshClock();
+    static void setRefreshTime(DateTime time);
+    static void restartRefreshClock();
     static int MessageRefresDuration();                  ///< seconds
     static inline double TempTimer = afresh(TempTimer);  ///< running time at which the phone next redraws that clock
     static inline const Saved<int> RefreshPriceOffTime{"RefreshPriceOffTime", -1};  ///< seconds until the next discount
 
     // Orders that wait until the yard is open and the phone closed.
     static void AddMessageInQue(const std::string& pMessage);
-    static void AddStoryOnce(const std::string& group);                         ///< queues it, once per install
+    static void addStoryOnce(const std::string& group);                         ///< queues it, once per install
     static void AddDelayMessage(const std::string& pMessage, int pTimeSecond);  ///< another one pending is queued
-    static void DeliverWaitingMessages();                                       ///< cheap enough for every frame
-    static std::vector<std::string> QueuedMessages();
+    static void deliverWaitingMessages();                                       ///< cheap enough for every frame
+    static std::vector<std::string> queuedMessages();
     static inline const Saved<std::string> NeedAddMessages{"NeedAddMessages", "{}"}, DelayMessageId{"DelayMessageId"};
     static inline const Saved<DateTime> DelayMessageTime{"DelayMessageTime"};
 

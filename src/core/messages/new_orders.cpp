@@ -64,7 +64,7 @@ MessagePtr Messages::GetMessage(const std::string& pGroup) {
         logs::info("No order is added: the dialog sheets have no group \"" + pGroup + "\" of a known kind.");
         return nullptr;
     }
-    if (pGroup == DailySellGroup && IsListed(pGroup)) return nullptr;
+    if (pGroup == DailySellGroup && isListed(pGroup)) return nullptr;
 
     auto order = std::make_shared<MessageItem>();
     order->Index = MessageItem::CurMessageIndex;

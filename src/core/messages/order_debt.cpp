@@ -7,7 +7,7 @@ namespace {
 const Saved<std::string> noted{"OrderDebt", "{}"};
 }
 
-OrderDebt::Amounts OrderDebt::Owed() {
+OrderDebt::Amounts OrderDebt::owed() {
     Amounts owed;
     fromJson(noted.get(), owed, "the saved key OrderDebt");
     return owed;
@@ -17,9 +17,9 @@ void OrderDebt::Note(const Amounts& owed) {
     if (std::string text = toJson(owed); text != noted.get()) noted = text;
 }
 
-bool OrderDebt::Settle() {
-    Amounts owed = Owed();
+bool OrderDebt::settle() {
+    Amounts due = owed();
     Note({});
-    for (auto& [currency, amount] : owed) Money::book(currency, amount);
-    return !owed.empty();
+    for (auto& [currency, amount] : due) Money::book(currency, amount);
+    return !due.empty();
 }

@@ -7,7 +7,7 @@
 struct OrderDebt {
     using Amounts = OrderedMap<std::string, float>;  ///< by currency
 
-    static Amounts Owed();
+    static Amounts owed();
     static void Note(const Amounts& owed);  ///< in place of what was noted
-    static bool Settle();                   ///< books it; false when nothing was owed
+    static bool settle();                   ///< books it; false when nothing was owed
 };

@@ -29,7 +29,7 @@ void Energy::Add(const std::string& name, int value) {
     if (value != 0) ZubEvents::PowerChangeAc(name);
 }
 
-RefillState Energy::Refill(const std::string& name, int fillTime) {
+RefillState Energy::refill(const std::string& name, int fillTime) {
     int missing = ZubKeys::GetPowerCurUnlock(name) - ZubKeys::GetPower(name);
     if (missing <= 0) return {};
     Refilled refilled = refillSince(ZubKeys::GetPowerDateTime(name), missing, std::max(fillTime, 1));
@@ -47,7 +47,7 @@ void Lives::AddLife(int count) {
     if (count != 0) LifeChangeAc();
 }
 
-RefillState Lives::Refill() {
+RefillState Lives::refill() {
     int missing = GameData::UnlockedLife - GameData::CurLife;
     if (missing <= 0) return {};
     Refilled refilled = refillSince(GameData::LifeDateTime, missing, GameData::LifeFillTime);

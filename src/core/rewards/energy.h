@@ -10,13 +10,13 @@ struct RefillState {
 };
 
 /// Named counters that refill with time, such as "DriveOil". `ZubKeys` stores them; a bar shows them and calls
-/// `Refill`.
+/// `refill`.
 struct Energy {
     static constexpr int FillTime = 300;  ///< seconds a unit, unless a bar has its own
 
     /// Negative to spend. What exceeds the capacity is lost. Raises `ZubEvents::PowerChangeAc`.
     static void Add(const std::string& name, int value);
-    static RefillState Refill(const std::string& name, int fillTime = FillTime);  ///< makes up for all time passed
+    static RefillState refill(const std::string& name, int fillTime = FillTime);  ///< makes up for all time passed
 };
 
 /// The lives of the refit race.
@@ -24,5 +24,5 @@ struct Lives {
     static inline Event<> LifeChangeAc;
 
     static void AddLife(int count);
-    static RefillState Refill();
+    static RefillState refill();
 };

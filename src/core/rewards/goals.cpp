@@ -15,44 +15,44 @@ bool paysGiftedCar(const MixRewardGld& goal) {
 }
 }
 
-const OrderedMap<int, MixRewardGld>& Goals::Table(int kind) {
+const OrderedMap<int, MixRewardGld>& Goals::table(int kind) {
     if (GameData::MixLoginRewardDic.empty()) GameData::InitMixReward();
     switch (kind) {
     case level: return GameData::MixLevelUpRewardDic;
     case sales: return GameData::MixChallengeRewardDic;
     case orders: return GameData::MixOrderRewardDic;
-    default: return InLaterWeek() ? GameData::MixLoginCycleDic : GameData::MixLoginRewardDic;
+    default: return inLaterWeek() ? GameData::MixLoginCycleDic : GameData::MixLoginRewardDic;
     }
 }
 
-bool Goals::HasClaimable(int kind) {
+bool Goals::hasClaimable(int kind) {
     if (kind == login) return dayIsDue();
-    return std::ranges::any_of(Table(kind), [kind](auto& entry) {
+    return std::ranges::any_of(table(kind), [kind](auto& entry) {
         const MixRewardGld& goal = entry.second;
         // The points do not wait for a level's celebration, as the rows do.
-        if (kind == level) return Popularity::CarPopularityLevel() >= goal.TargetNum && !IsClaimed(goal);
-        return IsClaimable(goal) && !paysGiftedCar(goal);
+        if (kind == level) return Popularity::CarPopularityLevel() >= goal.TargetNum && !isClaimed(goal);
+        return isClaimable(goal) && !paysGiftedCar(goal);
     });
 }
 
-bool Goals::HasAnyClaimable() {
-    return HasClaimable(login) || HasClaimable(level) || HasClaimable(sales) || HasClaimable(orders);
+bool Goals::hasAnyClaimable() {
+    return hasClaimable(login) || hasClaimable(level) || hasClaimable(sales) || hasClaimable(orders);
 }
 
-bool Goals::InLaterWeek() { return GameData::LoginDay > daysAWeek || (GameData::LoginDay == daysAWeek && dayIsDue()); }
+bool Goals::inLaterWeek() { return GameData::LoginDay > daysAWeek || (GameData::LoginDay == daysAWeek && dayIsDue()); }
 
-int Goals::CurrentDay() {
+int Goals::currentDay() {
     int claims = std::max(GameData::LoginDay.get(), 0);
     return claims % daysAWeek == 0 && !dayIsDue() ? claims : claims % daysAWeek;
 }
 
-int Goals::DaysUntil(int day) {
-    int ahead = day - CurrentDay();
+int Goals::daysUntil(int day) {
+    int ahead = day - currentDay();
     return ahead < 0 || dayIsDue() ? ahead : ahead + 1;
 }
 
-const MixRewardGld* Goals::ClaimDay() {
-    const MixRewardGld* gift = dayIsDue() ? Table(login).find(CurrentDay()) : nullptr;
+const MixRewardGld* Goals::claimDay() {
+    const MixRewardGld* gift = dayIsDue() ? table(login).find(currentDay()) : nullptr;
     if (!gift) return nullptr;
     GameData::ComLoginTime = GameData::Today();
     GameData::LoginDay += 1;
@@ -64,12 +64,12 @@ int Goals::Progress(const MixRewardGld& goal) {
     return goal.Type == sales ? GameData::GetMixCarTotalSellNum : GameData::MixOrderFinishNum;
 }
 
-bool Goals::IsClaimable(const MixRewardGld& goal) { return Progress(goal) >= goal.TargetNum && !IsClaimed(goal); }
+bool Goals::isClaimable(const MixRewardGld& goal) { return Progress(goal) >= goal.TargetNum && !isClaimed(goal); }
 
-bool Goals::IsHidden(const MixRewardGld& goal) { return goal.Type == orders && paysGiftedCar(goal); }
+bool Goals::isHidden(const MixRewardGld& goal) { return goal.Type == orders && paysGiftedCar(goal); }
 
-bool Goals::Claim(const MixRewardGld& goal) {
-    if (!IsClaimable(goal)) return false;
+bool Goals::claim(const MixRewardGld& goal) {
+    if (!isClaimable(goal)) return false;
     goal.GainState() = 1;
     return true;
 }

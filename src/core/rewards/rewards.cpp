@@ -1,9 +1,9 @@
 #include "core/rewards/rewards.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/money.h"
 #include "core/rewards/energy.h"
 #include "core/zub_keys.h"
-#include "core/money.h"
 
 namespace {
 constexpr int sellGoal = 2, orderGoal = 3;
@@ -19,7 +19,7 @@ void report(const std::string& kind, int amount, const GrantOptions& options) {
 }
 }
 
-Rewards::Cars Rewards::Grant(const RewardData& line, const GrantOptions& options) {
+Rewards::Cars Rewards::grant(const RewardData& line, const GrantOptions& options) {
     const std::string& kind = line.AssetType;
     int amount = line.AssetAmount * options.rate;
     Cars cars;
@@ -37,20 +37,20 @@ Rewards::Cars Rewards::Grant(const RewardData& line, const GrantOptions& options
         GameData::SetPartAmount(line.AssetId, GameData::GetPartAmount(line.AssetId) + amount);
     } else if (kind == ZubKeys::CarKey) {
         for (int made = 0; made < amount; ++made)
-            CarStock::Keep(cars.emplace_back(CarStock::MakeReward(line.AssetId, line.Order, options.usedCars)));
+            CarStock::keep(cars.emplace_back(CarStock::makeReward(line.AssetId, line.Order, options.usedCars)));
     }
     return cars;
 }
 
-Rewards::Cars Rewards::Grant(const std::vector<RewardData>& lines, const GrantOptions& options) {
+Rewards::Cars Rewards::grant(const std::vector<RewardData>& lines, const GrantOptions& options) {
     Cars cars;
     for (const RewardData& line : lines)
-        for (auto& car : Grant(line, options)) cars.push_back(car);
+        for (auto& car : grant(line, options)) cars.push_back(car);
     return cars;
 }
 
-GrantOptions Rewards::ForLoginDay() { return {.label = "登录奖励", .gemPosition = "七日登录"}; }
+GrantOptions Rewards::forLoginDay() { return {.label = "登录奖励", .gemPosition = "七日登录"}; }
 
-GrantOptions Rewards::ForGoal(int goalType) {
+GrantOptions Rewards::forGoal(int goalType) {
     return {.label = goalType == sellGoal ? "挑战奖励" : goalType == orderGoal ? "订单奖励" : "冲级奖励"};
 }

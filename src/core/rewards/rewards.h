@@ -18,13 +18,13 @@ struct Rewards {
 
     /// Returns the cars it made: the plain ones still need their icons. Lines of other kinds than money, energy,
     /// tickets, cards, parts and cars grant nothing. The currency bars are not told.
-    static Cars Grant(const RewardData& line, const GrantOptions& options = {});
-    static Cars Grant(const std::vector<RewardData>& lines, const GrantOptions& options = {});
-    static GrantOptions ForLoginDay();
-    static GrantOptions ForGoal(int goalType);  ///< by `MixRewardGld::Type`
+    static Cars grant(const RewardData& line, const GrantOptions& options = {});
+    static Cars grant(const std::vector<RewardData>& lines, const GrantOptions& options = {});
+    static GrantOptions forLoginDay();
+    static GrantOptions forGoal(int goalType);  ///< by `MixRewardGld::Type`
 
     static inline int ForceOpenTab = afresh(ForceOpenTab, -1);  ///< the note for the popup of goals; -1 lets it choose
     static inline Event<> CheckRedPoint;                        ///< a goal may have been reached
-    static inline Event<int> AskForRating;          ///< a happy moment, at that level: whoever asks for stars may do so
+    static inline Event<int> askForRating;          ///< a happy moment, at that level: whoever asks for stars may do so
     static inline int64_t tSpane = afresh(tSpane);  ///< seconds away: the note for the popup of offline income
 };

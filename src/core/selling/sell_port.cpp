@@ -2,9 +2,9 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/selling/sell_yard.h"
+#include "core/tutorial_steps.h"
 #include "engine/data/text.h"
 #include <algorithm>
-#include "core/tutorial_steps.h"
 
 namespace {
 // The tutorial's first sale must not end by itself: it teaches the speed-up.
@@ -21,52 +21,54 @@ int64_t saleLength(const CarData& car) {
 
 CarSellPort::CarSellPort(int index, const CarSpaceGld& row)
     : ParkingSlot(index, row, "CarSellPortKey_{0}"),
-      Timer(formatText("CarSellTimer_{0}", index), [] { return GameData::Yesterday(); }) {
+      Timer(formatText("CarSellTimer_{0}", index), [] { return GameData::yesterday(); }) {
     // State and car lie in two files. Where only the car got written, its sale goes on.
     if (Car() && State <= open) State = selling;
 }
 
 CarPtr CarSellPort::Car() const { return GameData::SaveData->AllSellCarDic.valueOr(std::to_string(Index)); }
 
-int64_t CarSellPort::SecondsLeft() const { return std::max<int64_t>(Timer.get() - GameData::NowTime(), 0); }
+int64_t CarSellPort::secondsLeft() const { return std::max<int64_t>(Timer.get() - GameData::NowTime(), 0); }
 
-bool CarSellPort::StartSale(CarPtr car) {
-    if (State != open || Car() || !car || !CarStock::Owns(*car)) return false;
+bool CarSellPort::startSale(CarPtr car) {
+    if (State != open || Car() || !car || !CarStock::owns(*car)) return false;
     State = selling;
     DateTime now = GameData::NowTime();
-    Timer = GameData::CurFtueStep == TutorialStep::firstSpeedUp ? now.plusYears(firstSaleYears) : now + saleLength(*car);
+    Timer =
+        GameData::CurFtueStep == TutorialStep::firstSpeedUp ? now.plusYears(firstSaleYears) : now + saleLength(*car);
     GameData::SaveData->AllCarDic.erase(std::to_string(car->BuyCarNum));
     SellYard::SetSellCarDate(std::to_string(Index), car);
-    CarStock::CountSale(*car);
+    CarStock::countSale(*car);
     SellYard::UpdateSellCarPortAc(Index);
     SellYard::SendEventForSellCar(Index, 0);
     Barn::BarnRedPoint();
     return true;
 }
 
-bool CarSellPort::IsJustStarted() const {
+bool CarSellPort::isJustStarted() const {
     auto car = Car();
-    return car && State == selling && SecondsLeft() > saleLength(*car) - justStartedSeconds;
+    return car && State == selling && secondsLeft() > saleLength(*car) - justStartedSeconds;
 }
 
-void CarSellPort::RestartOnArrival(const CarPtr& car, DateTime timerAtStart) {
+void CarSellPort::restartOnArrival(const CarPtr& car, DateTime timerAtStart) {
     int step = GameData::CurFtueStep;
-    if (step <= TutorialStep::firstSpeedUp || State != selling || !car || Car() != car || Timer.get() != timerAtStart) return;
+    if (step <= TutorialStep::firstSpeedUp || State != selling || !car || Car() != car || Timer.get() != timerAtStart)
+        return;
     Timer = GameData::NowTime() + (std::ranges::count(secondSaleSteps, step) ? secondSaleLength : saleLength(*car));
 }
 
-bool CarSellPort::FinishIfDue() {
+bool CarSellPort::finishIfDue() {
     if (State != selling || Timer.get() >= GameData::NowTime()) return false;
     State = sold;
     return true;
 }
 
-CarPtr CarSellPort::HandOver() {
+CarPtr CarSellPort::handOver() {
     if (State == locked) return nullptr;
     auto car = Car();
     if (car) {
         SellYard::SetSellCarDate(std::to_string(Index), nullptr);
-        CarStock::DeleteIcon(*car);
+        CarStock::deleteIcon(*car);
     }
     State = open;
     return car;

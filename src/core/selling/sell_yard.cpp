@@ -5,9 +5,9 @@
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
+#include "core/tutorial_steps.h"
 #include "engine/data/text.h"
 #include <algorithm>
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int urgent = 100;  // order in the queue
@@ -78,7 +78,7 @@ void SellYard::CheckMixRewardPop() {
     m_DailyPopShowed = true;
 }
 
-void SellYard::QueueWhatIsOwed() {
+void SellYard::queueWhatIsOwed() {
     for (const std::string& entry : splitText(owedLevels.get(), ','))
         if (auto level = parseInt(entry); level && GameData::AllPopularityLvDic.find(*level)) queueLevel(*level);
     if (owedAbsence <= 0) return;
@@ -86,10 +86,10 @@ void SellYard::QueueWhatIsOwed() {
     AddPop({offlinePopup, urgent});
 }
 
-void SellYard::NoteLevelPaid(int level) {
+void SellYard::noteLevelPaid(int level) {
     owedLevels = replaceText("," + owedLevels.get(), formatText(",{0},", level), ",").substr(1);
 }
 
-void SellYard::NoteAbsenceSettled(int64_t secondsAway) {
+void SellYard::noteAbsenceSettled(int64_t secondsAway) {
     owedAbsence = truncateToInt(double(std::max<int64_t>(owedAbsence - secondsAway, 0)));
 }

@@ -25,9 +25,9 @@ struct SellYard {
     static void OfflineReward();      ///< after five minutes away; the time stands in `Rewards::tSpane`
     static void CheckMixRewardPop();  ///< today's login reward, once a launch
     /// What those popups owe is stored until they pay it, so that it outlasts the end of the game.
-    static void QueueWhatIsOwed();  ///< once, as the game starts
-    static void NoteLevelPaid(int level);
-    static void NoteAbsenceSettled(int64_t secondsAway);
+    static void queueWhatIsOwed();  ///< once, as the game starts
+    static void noteLevelPaid(int level);
+    static void noteAbsenceSettled(int64_t secondsAway);
 
     // Hints.
     static inline Event<> SellCarTipsAc, ShowSellTip, CurHandTipAc, CurHandTipHideAc;
@@ -35,9 +35,9 @@ struct SellYard {
 
     // The lessons on king cars.
     static inline bool InNewFtue = afresh(InNewFtue);                    ///< one is running
-    static inline const Saved<int> CarKingFtueState{"ShowCarKingFtue"};  ///< of the long one: 1 running, 2 over
+    static inline const Saved<int> carKingFtueState{"ShowCarKingFtue"};  ///< of the long one: 1 running, 2 over
     static inline Event<> CheckCarKingFtueByStarterPack;
-    static void CheckCarKingFtue() { CarKingFtueState = 2; }
+    static void CheckCarKingFtue() { carKingFtueState = 2; }
 
 private:
     static inline bool m_DailyPopShowed = afresh(m_DailyPopShowed);

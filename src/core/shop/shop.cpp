@@ -79,7 +79,7 @@ bool Shop::CanCarGiftPop(int pCurId) {
     return std::ranges::any_of(*levels, [](const CurGLD& level) { return level.LockType == CurGLD::ByGems; });
 }
 
-std::string Shop::TakeCarGift() {
+std::string Shop::takeCarGift() {
     if (ShowCarGiftId.empty()) return "";
     wasOffered(ShowCarGiftCarType) = true;
     wasOffered(std::to_string(ShowCarGiftCurId)) = true;
@@ -88,7 +88,7 @@ std::string Shop::TakeCarGift() {
 
 void Shop::AddKingCarAc(const std::string& tCarType) { choosePack(kingCarGifts, tCarType, ShowKingCarGiftId); }
 
-std::string Shop::TakeKingCarGift() {
-    bool inLesson = SellYard::CarKingFtueState == 1;
+std::string Shop::takeKingCarGift() {
+    bool inLesson = SellYard::carKingFtueState == 1;
     return inLesson ? "" : std::exchange(ShowKingCarGiftId, "");
 }

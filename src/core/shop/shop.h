@@ -7,7 +7,7 @@
 struct Shop {
     static constexpr int64_t GuideGiftDuration = 3 * days, NoAllAdBagDuration = 3 * days;
 
-    static inline int OpenTab = afresh(OpenTab);  ///< the note for the shop's popup
+    static inline int openTab = afresh(openTab);  ///< the note for the shop's popup
 
     // Ends of the two timed offers. They run from the first look at them.
     static inline const Saved<DateTime> GuideGiftTimer{"Store_Guide_Gift_Time_New",
@@ -23,11 +23,11 @@ struct Shop {
 
     static void AddCarGiftPop(const std::string& tCarType);  ///< after a repair
     static bool CanCarGiftPop(int pCurId);                   ///< may this chapter still cause an offer?
-    static std::string TakeCarGift();                        ///< the pack to show now, once; empty when none waits
+    static std::string takeCarGift();                        ///< the pack to show now, once; empty when none waits
 
     static void AddKingCarAc(const std::string& tCarType);  ///< a king car was made
     static inline Event<> CheckKingCarGiftPopup;            ///< a good moment to show its pack
-    static std::string TakeKingCarGift();
+    static std::string takeKingCarGift();
 
 private:
     static inline std::string ShowCarGiftId = afresh(ShowCarGiftId);

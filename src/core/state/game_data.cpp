@@ -32,7 +32,7 @@ float GameData::AiTopSpeed = afresh(AiTopSpeed, 100);
 int GameData::RaceLap = afresh(RaceLap, 2);
 std::vector<RewardData> GameData::RaceRewards = afresh(RaceRewards);
 
-Event<bool> GameData::DoNotSellAc;
+Event<bool> GameData::doNotSellAc;
 
 DateTime GameData::NowTime() { return world().clocks.device() + TimeOffset.get(); }
 
@@ -47,7 +47,7 @@ void GameData::SendEventByCoins(const std::string& type, const std::string& meth
     std::string change = ZubKeys::GetStringStr(number), left = ZubKeys::GetStringStr(amountLeft);
     Analytics::SendEventByDic(name, {{"type", type}, {"method", method}, {"number", change}, {"left", left}});
     logs::info(formatText("{0}: {1} {2} by {3}, {4} left", name, change, type, method, left));
-    Money::Reported({type, method, eventType == "Cost" ? -number : number});
+    Money::reported({type, method, eventType == "Cost" ? -number : number});
 }
 
 static std::vector<std::string> tempUnlockedList = afresh(tempUnlockedList);

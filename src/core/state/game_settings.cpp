@@ -25,7 +25,7 @@ std::string chapterEnding() { return "_" + std::to_string(GameData::CurLevel); }
 std::string laterChapterEnding() { return GameData::CurLevel == 1 ? "" : chapterEnding(); }
 
 bool tellAdsOfConsent(bool maySell) {
-    GameData::DoNotSellAc(!maySell);
+    GameData::doNotSellAc(!maySell);
     return maySell;
 }
 }
@@ -83,7 +83,7 @@ const Saved<int> GameSettings::NowSellRVCount{"NowSellRVCountKey", AllSellRVCoun
 const Saved<int> GameSettings::NowEcdRVCount{"NowEcdRVCountKey", AllEcdRVCount};
 const Saved<int> GameSettings::NowGetMoneyCount{"NowGetMoneyCountKey", AllGetMoneyCount};
 const Saved<int> GameSettings::NowGetDriveOilCount{"NowGetDriveOilCount", AllGetDriveOilCount};
-const Saved<DateTime> GameSettings::SellCarRVTimer{"SellCarRVTimer", GameData::Yesterday};
+const Saved<DateTime> GameSettings::SellCarRVTimer{"SellCarRVTimer", GameData::yesterday};
 
 const Saved<int> GameSettings::ShowGuideGiftNum{"ShowGuideGiftNum"};
 const Saved<int> GameSettings::ShowCarGiftNum{"ShowCarGiftNum"};
@@ -103,7 +103,7 @@ const Saved<DateTime> GameSettings::FireworksDateTime{"GameFireworksDateTime", G
 const Saved<int> GameSettings::Abtest_GP_ABCTest{"Abtest_GP_ABCTest", -1};
 const Saved<std::string> GameSettings::AbtestValue{"GameABTestValueKey", "a"s};
 const Saved<std::string> GameSettings::GetAbTestRes{"GetAbTestIDFAKey"};
-const Saved<int> GameSettings::StoredABTestGroup{"GameABTestGroupKey", -1};
+const Saved<int> GameSettings::storedABTestGroup{"GameABTestGroupKey", -1};
 
 const Saved<float> GameSettings::MultipleBenifitTimer =
     Saved<float>::with("MultipleBenifitTimerKey", {.keyEnding = laterChapterEnding});
@@ -118,5 +118,5 @@ int GameSettings::MaxLevel() { return GameConfig::Instance().MaxLevel; }
 
 void GameSettings::SetAbtestRes(bool pEnable, const std::string& pGroup) {
     if (pEnable) AbtestValue = pGroup;
-    StoredABTestGroup = 0;
+    storedABTestGroup = 0;
 }

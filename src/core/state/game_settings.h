@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/data/saved.h"
 #include "core/tutorial_steps.h"
+#include "engine/data/saved.h"
 
 /// The player's settings and counters, reached as `GameData::…`. Each read goes to the key store and each write to its
 /// file: write only on a change. Their keys, defaults and limits stand in game_settings.cpp.
@@ -77,7 +77,7 @@ struct GameSettings {
     static const Saved<int> Abtest_GP_ABCTest;  ///< not 0, as on the first launch: some sheets load as variants
     static const Saved<std::string> AbtestValue;
     static const Saved<std::string> GetAbTestRes;
-    static const Saved<int> StoredABTestGroup;  ///< read it through ABTestGroup
+    static const Saved<int> storedABTestGroup;  ///< read it through ABTestGroup
 
     // Boosts.
     static const Saved<float> MultipleBenifitTimer;
@@ -87,7 +87,7 @@ struct GameSettings {
 
     static bool FtueFinished() { return CurFtueStep >= TutorialStep::freePurchase; }
     static int MaxLevel();
-    static int ABTestGroup() { return OpenAbtest ? StoredABTestGroup.get() : 0; }
+    static int ABTestGroup() { return OpenAbtest ? storedABTestGroup.get() : 0; }
     static void SetAbtestRes(bool pEnable, const std::string& pGroup);
     static bool IsSpeedUpOn() { return MultipleSpeedUpTimer > 0 && MultipleSpeedUpValue == 2; }
     static bool IsBenifitOn() { return MultipleBenifitTimer > 0; }

@@ -107,6 +107,6 @@ struct GameTables {
     static ByNumber<RentEventData> AllRentEventDic;
 
 private:
-    static void InitProgressTables();
-    static void InitAiCars();
+    static void initProgressTables();
+    static void initAiCars();
 };

@@ -30,8 +30,8 @@ void reportLadder(const std::string& event) {
 const Saved<int> GameData::LastLevelId{"LastLevelId"};
 const Saved<int> GameData::NewUnlockLevel{"NewUnlockLevel"};
 const Saved<int> GameData::NewRaceNum{"NewRaceNum"};
-Saved<int> GameData::LevelRaceNum(int levelId) { return Saved<int>("Race_Num_Level_" + std::to_string(levelId)); }
-Saved<int> GameData::LastLevelRaceNum(int levelId) {
+Saved<int> GameData::levelRaceNum(int levelId) { return Saved<int>("Race_Num_Level_" + std::to_string(levelId)); }
+Saved<int> GameData::lastLevelRaceNum(int levelId) {
     return Saved<int>("Last_Race_Num_Level_" + std::to_string(levelId));
 }
 
@@ -41,12 +41,12 @@ void GameData::UpdateRaceNum(int pRankNum) {
     if (!playsChallengeLevel() || !isWin(pRankNum)) return;
 
     reportLadder("Race_Challenge_Level_progressed");
-    int winsBefore = LevelRaceNum(CurLevelId);
+    int winsBefore = levelRaceNum(CurLevelId);
     bool completed = winsBefore >= UnlockRaceNum - 1;
-    LastLevelRaceNum(CurLevelId) = winsBefore;
+    lastLevelRaceNum(CurLevelId) = winsBefore;
     NewRaceNum = completed ? 0 : 1;
     if (completed) UpdateLevelId(CurLevelId, NextLevelId);
-    LevelRaceNum(CurLevelId) = completed ? UnlockRaceNum : winsBefore + 1;
+    levelRaceNum(CurLevelId) = completed ? UnlockRaceNum : winsBefore + 1;
 }
 
 int GameData::GetWinNums() { return winBalance; }
@@ -82,7 +82,7 @@ void GameData::SetModelWorkerStatueFinish() {
 void GameData::UpdateModelWorkerProgress(int pRankNum) {
     constexpr int fewestPoints = 7, mostPoints = 13;
     const ComActivity* activity = ActivityDic.find("20220501车神劳模");
-    if (labourDayFinished || !activity || SellYard::CurLevel < activity->MinLevel || !activity->IsOpenAt(NowTime()))
+    if (labourDayFinished || !activity || SellYard::CurLevel < activity->MinLevel || !activity->isOpenAt(NowTime()))
         return;
     if (RaceCarType != ZubKeys::Race_Competition || pRankNum != 1) return;
     labourDayProgress += world().random.whole(fewestPoints, mostPoints + 1);

@@ -74,7 +74,7 @@ void noteRunningBuild() {
 }
 
 void GameData::InitGame() {
-    ZubPlayerPrefs::Install();
+    ZubPlayerPrefs::install();
     GameLocalization::InitLanguage();
     countLaunch();
 
@@ -90,6 +90,6 @@ void GameData::InitGame() {
     InitGameGuideGLD();
 
     noteRunningBuild();
-    OrderDebt::Settle();
-    MarketVisit::UndoIfCutOff();
+    OrderDebt::settle();
+    MarketVisit::undoIfCutOff();
 }

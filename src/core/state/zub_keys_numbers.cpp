@@ -10,7 +10,7 @@ const std::vector<std::string> ZubKeys::CnNumArray{"万", "亿", "沟", "涧"};
 const std::vector<std::string> ZubKeys::CHTNumArray{"萬", "億", "溝", "澗"};
 
 const std::vector<std::string>& ZubKeys::NumUnit() {
-    if (!GameLocalization::IsChinese()) return EnNumArray;
+    if (!GameLocalization::isChinese()) return EnNumArray;
     return GameLocalization::gameLanguage == GameLanguage::ChineseTraditional ? CHTNumArray : CnNumArray;
 }
 
@@ -21,7 +21,7 @@ static const std::string& unitAt(int index) {
 std::string ZubKeys::GetStringStr(float pNum) {
     std::string digits = formatText("{0:F0}", pNum);
     if (pNum < 1000) return digits;
-    return replaceText(GetEnStringStr(digits, GameLocalization::IsChinese() ? 4 : 3, 2, 5), ".00", "");
+    return replaceText(GetEnStringStr(digits, GameLocalization::isChinese() ? 4 : 3, 2, 5), ".00", "");
 }
 
 std::string ZubKeys::GetEnStringStr(Name pNum, int pFirst, int pLast, int pMax) {

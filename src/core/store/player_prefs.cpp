@@ -46,7 +46,7 @@ class SavedProperties : public KeyStore {
 };
 
 std::shared_ptr<KeyFile> openSettings = afresh(openSettings), openProgress = afresh(openProgress);
-[[maybe_unused]] const bool installedAtLaunch = (onEveryLaunch(ZubPlayerPrefs::Install), true);
+[[maybe_unused]] const bool installedAtLaunch = (onEveryLaunch(ZubPlayerPrefs::install), true);
 
 KeyFile& settings() {
     if (!openSettings) {
@@ -59,7 +59,7 @@ KeyFile& settings() {
 KeyFile& store() {
     if (ZubPlayerPrefs::CanUsePlayerPrefs) return settings();
     if (!openProgress) {
-        ZubPlayerPrefs::Install();
+        ZubPlayerPrefs::install();
         openProgress = std::make_shared<ProgressFile>();
         if (!openProgress->load()) openProgress->save();
     }
@@ -79,12 +79,12 @@ template<class Value> KeyFile& storeWith(const std::string& key, OrderedMap<std:
 
 bool ZubPlayerPrefs::CanUsePlayerPrefs = afresh(CanUsePlayerPrefs);
 
-void ZubPlayerPrefs::Install() {
+void ZubPlayerPrefs::install() {
     static SavedProperties properties;
     useKeyStore(properties);
 }
 
-KeyStore& ZubPlayerPrefs::DeviceSettings() { return settings(); }
+KeyStore& ZubPlayerPrefs::deviceSettings() { return settings(); }
 
 int ZubPlayerPrefs::GetInt(const std::string& key, int defaultValue) {
     return storeWith(key, &PlayerSaveData::AllIntDatas).getInt(key, defaultValue);

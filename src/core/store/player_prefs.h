@@ -24,11 +24,11 @@ struct ZubPlayerPrefs {
 
     /// The device's own settings: a second store, which no cloud keeps. Older builds had the progress there, so a key
     /// that the key store lacks moves over from it when it is read.
-    static KeyStore& DeviceSettings();
+    static KeyStore& deviceSettings();
     static bool CanUsePlayerPrefs;  ///< sends every read and write to the device's settings instead
 
     /// Makes this the store of the `Saved` properties. Every launch begins so; a bare test game then takes it back.
-    static void Install();
+    static void install();
 };
 
 struct ZubUtility {

@@ -143,8 +143,8 @@ void GameTables::InitCarConfigurationGLD() {
     AllCommonParamDic = readRanges();
     AllCarDealerDic = readDealers();
     AllCarBarnGldDic = readBarnSteps();
-    InitProgressTables();
-    InitAiCars();
+    initProgressTables();
+    initAiCars();
 }
 
 std::string CarConfiguration::GetLevelSpritePath() const {
@@ -157,7 +157,7 @@ int CarConfiguration::GetTotalScore() const {
 
 float CarAttrition::GetPriceRange() const { return parseFloat(SellCarPriceRange).value_or(0); }
 
-std::vector<CarSpaceGld> CarSpaceGld::AllOfKind(CarSpaceType kind) {
+std::vector<CarSpaceGld> CarSpaceGld::allOfKind(CarSpaceType kind) {
     std::vector<CarSpaceGld> rows = GameData::AllCarSpaceGldList;
     std::erase_if(rows, [kind](const CarSpaceGld& row) { return row.carSpaceType != kind; });
     std::ranges::stable_sort(rows, {}, &CarSpaceGld::Index);

@@ -69,7 +69,7 @@ struct CarSpaceGld {
     std::string MoneyType2;
     CarSpaceType carSpaceType = CarSpaceType::Sell;
 
-    static std::vector<CarSpaceGld> AllOfKind(CarSpaceType kind);  ///< by rising `Index`
+    static std::vector<CarSpaceGld> allOfKind(CarSpaceType kind);  ///< by rising `Index`
 };
 
 enum class CommonParamType {

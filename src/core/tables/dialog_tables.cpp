@@ -148,7 +148,7 @@ void GameTables::InitDialogGld() {
     CustomerDataDic = readCustomers();
     DialogRewardDic = readRewards();
     RandomDialogList = readRepeatedDialogs();
-    GameData::InitMessageRecord();  // last: it checks the saved orders against these tables
+    GameData::initMessageRecord();  // last: it checks the saved orders against these tables
 }
 
 std::string CustomerData::GetName() const { return GameLocalization::Get("txt_role_name_" + Id); }

@@ -183,7 +183,7 @@ const OrderedMap<std::string, int>& CarStar::levelProfitDic() const {
 const std::vector<int>& CarStar::YearsRange() const { return entryOrEmpty(GameData::CarStarYearRangeDic, Star); }
 const std::vector<int>& CarStar::KmRange() const { return entryOrEmpty(GameData::CarStarKmRangeDic, Star); }
 
-const CarKingGld* CarKingGld::Find(const std::string& carId, int typeId) {
+const CarKingGld* CarKingGld::find(const std::string& carId, int typeId) {
     return GameData::AllCarKingTypeDic.find(CarKingGld{.CarId = carId, .TypeId = typeId}.Key());
 }
 

@@ -47,7 +47,7 @@ struct CarKingGld {
     int UnlockTypeNum = 0, UnlockScore = 0, UnlockMoney = 0, NeedCarNum = 0;
     std::string IconPath;
 
-    static const CarKingGld* Find(const std::string& carId, int typeId);  ///< or null
+    static const CarKingGld* find(const std::string& carId, int typeId);  ///< or null
     std::string Key() const { return CarId + "_" + std::to_string(TypeId); }
     std::string GetIcon() const { return "plomek/" + IconPath; }
     std::string GetName() const;

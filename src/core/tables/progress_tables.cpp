@@ -111,7 +111,7 @@ auto readOrderStars() {
 }
 // clang-format on
 
-void GameTables::InitProgressTables() {
+void GameTables::initProgressTables() {
     AllCarPreparingTypeGLDDic = readRepairPrices();
     AllCarMarketGLDDic = readMarkets();
     auto levels = readLevels();
@@ -121,10 +121,10 @@ void GameTables::InitProgressTables() {
     AllCarOrderTERMStarLevelSDic = readOrderStars();
 }
 
-float CarPopularityLevelGLD::ProgressAt(float popularity) const {
+float CarPopularityLevelGLD::progressAt(float popularity) const {
     return std::max(0.0f, std::min(popularity - float(CarPopularity), float(Delta)));
 }
 
-float CarPopularityLevelGLD::ShareAt(float popularity) const {
-    return Delta > 0 ? ProgressAt(popularity) / float(Delta) : 1;
+float CarPopularityLevelGLD::shareAt(float popularity) const {
+    return Delta > 0 ? progressAt(popularity) / float(Delta) : 1;
 }

@@ -21,7 +21,7 @@ static void GetRaceLevelRewardList(RaceLevel& level, const SheetCell& cell) {
 }
 
 // clang-format off
-void GameTables::InitAiCars() {
+void GameTables::initAiCars() {
     using Row = AiCarConfiguration;
     AllAiCarConfigurationDic = Sheet("AI车辆表").read<Row>({"AI车辆ID"}, {
         {"AI车辆ID", &Row::Type},

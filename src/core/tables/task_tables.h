@@ -82,7 +82,7 @@ struct ComActivity {
     std::string BtnPrefab, PopPrefab;
     int ParentIndex = 0;  ///< which place of the main screen holds its button
 
-    bool IsOpenAt(DateTime time) const { return StartTime < time && time < EndTime; }
+    bool isOpenAt(DateTime time) const { return StartTime < time && time < EndTime; }
 };
 
 /// How a step of the tutorial is reported.

@@ -7,11 +7,11 @@ struct CarSale {
     Saved<std::string> CarType{"SaleCarTypeKey"}, CustomerId{"SaleCarCustomerId"};
     Saved<float> discount{"CarSaleDiscountKey", 1};  ///< factor on the price
     Saved<int> BuyCarCount{"CarSaleBuyCarCount", 1}, NowBuyCount{"CarSaleNowBuyCount", 1};
-    Saved<DateTime> Timer{"CarSaleTimer", [] { return GameData::Yesterday(); }};  ///< its end
+    Saved<DateTime> Timer{"CarSaleTimer", [] { return GameData::yesterday(); }};  ///< its end
     Saved<int> RewardPrice{"SaleCarRewardPrice"}, RewardExp{"SaleCarRewardExp"};
 
-    bool IsComplete() const { return NowBuyCount >= BuyCarCount; }
+    bool isComplete() const { return NowBuyCount >= BuyCarCount; }
     /// The market asks this, and not the time: an order ends only once the player is back in the yard.
-    bool AppliesTo(const std::string& type) const { return State == 1 && CarType.get() == type && !IsComplete(); }
-    bool HasRunOut() const { return State == 1 && !IsComplete() && Timer.get() <= GameData::NowTime(); }
+    bool appliesTo(const std::string& type) const { return State == 1 && CarType.get() == type && !isComplete(); }
+    bool hasRunOut() const { return State == 1 && !isComplete() && Timer.get() <= GameData::NowTime(); }
 };

@@ -44,8 +44,8 @@ template<class Rows, class Type> void openFirstReached(const Rows& rows, Type ty
 void startLessonIfDue() {
     if (lessonStarted || keyStore().hasKey("FtueTaskKey")) return;
     for (const GameTaskGLD& task : GameData::AllGameTaskList)
-        if (task.Id == taskOfTheLesson && Tasks::IsOpenForClaim(task)) lessonStarted = true;
-    if (lessonStarted) Tasks::StartFtueAc();
+        if (task.Id == taskOfTheLesson && Tasks::isOpenForClaim(task)) lessonStarted = true;
+    if (lessonStarted) Tasks::startFtueAc();
 }
 }
 
@@ -54,13 +54,13 @@ void Tasks::UpdateDailyTaskAc(GameTaskType type) {
     int count = GetDailyTaskCount(type) + 1;
     SetDailyTaskNum(type, count);
     openFirstReached(GameData::AllGameTaskList, type, count);
-    CountedAc();
+    countedAc();
 }
 
 void Tasks::UpdateAchievementAc(GameAchievementType type) {
     SetAchievementNum(type, GetAchievementNum(type) + (type == GameAchievementType::GetCarKing ? 0 : 1));
     openFirstReached(GameData::AllGameAchievementGLDList, type, GetAchievementNum(type));
-    CountedAc();
+    countedAc();
 }
 
 void Tasks::UpdateDailyTaskTimeAc() {
@@ -89,30 +89,30 @@ int Tasks::GetAchievementNum(GameAchievementType type) {
     case GameAchievementType::CollectGemCount: return earnedEver(ZubKeys::GemKey);
     case GameAchievementType::GetCarKing:
         return int(std::ranges::count_if(GameData::SaveData->AllCarDic,
-                                         [](auto& owned) { return owned.second->IsKingCar(); }));
+                                         [](auto& owned) { return owned.second->isKingCar(); }));
     default: return counterOf(type);
     }
 }
 
 void Tasks::SetAchievementNum(GameAchievementType type, int count) { counterOf(type) = count; }
 
-bool Tasks::IsOpenForClaim(const GameTaskGLD& task) { return isOpen(task, GetDailyTaskCount(task.Type)); }
+bool Tasks::isOpenForClaim(const GameTaskGLD& task) { return isOpen(task, GetDailyTaskCount(task.Type)); }
 
-bool Tasks::IsOpenForClaim(const GameAchievementGLD& achievement) {
+bool Tasks::isOpenForClaim(const GameAchievementGLD& achievement) {
     return isOpen(achievement, GetAchievementNum(achievement.Type));
 }
 
-bool Tasks::HasTaskToClaim() {
-    return std::ranges::any_of(GameData::AllGameTaskList, [](auto& row) { return IsOpenForClaim(row); });
+bool Tasks::hasTaskToClaim() {
+    return std::ranges::any_of(GameData::AllGameTaskList, [](auto& row) { return isOpenForClaim(row); });
 }
 
-bool Tasks::HasAchievementToClaim() {
-    return std::ranges::any_of(GameData::AllGameAchievementGLDList, [](auto& row) { return IsOpenForClaim(row); });
+bool Tasks::hasAchievementToClaim() {
+    return std::ranges::any_of(GameData::AllGameAchievementGLDList, [](auto& row) { return isOpenForClaim(row); });
 }
 
 bool Tasks::EnableCarKing() { return kingCarsEnabled || Popularity::CarPopularityLevel() >= firstLevelWithKingCars; }
 
-void Tasks::SetEnableCarKing(bool enable) { kingCarsEnabled = enable; }
+void Tasks::setEnableCarKing(bool enable) { kingCarsEnabled = enable; }
 
 void Tasks::SetSaletTask(const MessageItem& message) {
     CarSaleTask.CarType = message.CarType;

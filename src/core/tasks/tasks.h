@@ -18,17 +18,17 @@ struct Tasks {
     static void SetAchievementNum(GameAchievementType type, int count);
     static inline const Saved<int> DailyTaskGroupState{"DailyTaskGroupStateKey"};  ///< of the bonus for doing all tasks
 
-    static bool IsOpenForClaim(const GameTaskGLD& task);
-    static bool IsOpenForClaim(const GameAchievementGLD& achievement);
-    static bool HasTaskToClaim();
-    static bool HasAchievementToClaim();
-    static inline Event<> CountedAc;          ///< the red point may have to come on
+    static bool isOpenForClaim(const GameTaskGLD& task);
+    static bool isOpenForClaim(const GameAchievementGLD& achievement);
+    static bool hasTaskToClaim();
+    static bool hasAchievementToClaim();
+    static inline Event<> countedAc;          ///< the red point may have to come on
     static inline Event<> UpdateTaskStateAc;  ///< it may have to come on or go out
-    static inline Event<> StartFtueAc;        ///< the lesson on daily tasks is due; at most once a launch
+    static inline Event<> startFtueAc;        ///< the lesson on daily tasks is due; at most once a launch
 
     // The buttons beside the tasks'.
     static bool EnableCarKing();
-    static void SetEnableCarKing(bool enable);
+    static void setEnableCarKing(bool enable);
     static inline Event<> UpdateCarKingBtn, UpdateCoinCarTaskBtn;
 
     static inline CarSale CarSaleTask;

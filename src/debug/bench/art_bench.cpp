@@ -21,7 +21,7 @@ public:
     explicit ArtBench(const Options& options) : session(options), renderer(session.startDrawing()) {}
 
     void run() {
-        ZubPlayerPrefs::Install();
+        ZubPlayerPrefs::install();
         GameData::InitGame();
         std::printf("Milliseconds by the clock, and as they would be with all cores free. A star: over the limit.\n");
         openWorkshop();  // shaders are compiled once, and belong to no place or car

@@ -28,7 +28,7 @@ public:
     explicit Bench(const Options& options) : pixels(options.size), session(options), renderer(session.startDrawing()) {}
 
     void run() {
-        ZubPlayerPrefs::Install();
+        ZubPlayerPrefs::install();
         GameData::InitGame();
         std::printf("%d x %d on %s\n", pixels.x, pixels.y, glGetString(GL_RENDERER));
         std::printf(
@@ -61,13 +61,13 @@ private:
         lance->show();
         row("foam being sprayed", [&] {
             vec2 finger = ui::screen().size * vec2(0.55f + 0.25f * swing(0.07f), 0.44f + 0.06f * swing(0.017f));
-            auto hit = car->Raycast(Camera::main()->rayThrough(finger));
+            auto hit = car->raycast(Camera::main()->rayThrough(finger));
             if (hit) {
                 lookAt(lance, hit->point);
-                car->Treat(OpeType::Bubble, last.value_or(*hit), *hit, 0.25f, 0.05f);
+                car->treat(OpeType::Bubble, last.value_or(*hit), *hit, 0.25f, 0.05f);
             }
             last = hit;
-            progress->fill = car->TreatedShare(OpeType::Bubble);
+            progress->fill = car->treatedShare(OpeType::Bubble);
         });
     }
 

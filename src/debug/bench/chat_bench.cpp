@@ -20,7 +20,7 @@ public:
             if (!order) throw ScriptFailure("no order " + group + " can be made now");
             order->BgIndex = photoPlaces[done % std::size(photoPlaces)];
             read(group);
-            Messages::DeleteMessage(order);
+            Messages::deleteMessage(order);
         }
         printCosts();
         std::printf("at most %d MB\n", megabytesInUse());

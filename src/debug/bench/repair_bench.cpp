@@ -29,7 +29,7 @@ private:
     std::string phaseNow() const override {
         auto room = GameRepairRoomManager::Instance;
         if (!room || GameManager::InLoading) return "";
-        if (room->Finishing()) return "(finish)";
+        if (room->finishing()) return "(finish)";
         return room->CurOpeBase ? nameOf(room->CurOpeBase->SelfOpe->Type) : "(arrival)";
     }
 };

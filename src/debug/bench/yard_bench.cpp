@@ -35,7 +35,7 @@ public:
         for (auto& port : SellYard::AllCarSellPortDic()) {
             player.run(std::string("give car ") + types[port.Index]);
             port.State = CarSellPort::open;
-            port.StartSale(GameData::SaveData->AllCarDic.begin()->second);
+            port.startSale(GameData::SaveData->AllCarDic.begin()->second);
             player.pass(1.5);
         }
         row("six cars, some still driving");

@@ -9,15 +9,15 @@ namespace {
 vec2 on(const Node* part) { return Hand::at(worldPosition(part)); }
 
 void turn(ScrewRing& ring, Hand& hand) {
-    if (!ring.Turning()) return;
-    hand.press(ring.Middle() + vec2(0, 190));
-    hand.circle(ring.Middle(), ring.TurningWay() == ScrewRing::Way::on ? 1.6f : -1.6f, 1.3f);
+    if (!ring.turning()) return;
+    hand.press(ring.middle() + vec2(0, 190));
+    hand.circle(ring.middle(), ring.turningWay() == ScrewRing::Way::on ? 1.6f : -1.6f, 1.3f);
 }
 
 void pour(PouringTool& tool, Hand& hand) {
-    if (!tool.Pouring()) return;
+    if (!tool.pouring()) return;
     hand.press(on(tool.Bottle));
-    hand.waitUntil([&] { return PourRule::verdictAt(tool.Pour.restingPlace()) != PourRule::Verdict::open; });
+    hand.waitUntil([&] { return PourRule::verdictAt(tool.pour.restingPlace()) != PourRule::Verdict::open; });
     hand.wait(0.12f / hand.pace.speed);
     hand.release();
     hand.wait(0.6f);
@@ -38,7 +38,7 @@ void changeAirFilter(ComOpeBaseChangeAirChip& tool, Hand& hand) {
 }
 
 void chargeBattery(ComOpeBaseAddElectricity& tool, Hand& hand) {
-    if (auto clip = tool.NextClip(); clip && tool.CurStep == tool.attaching) {
+    if (auto clip = tool.nextClip(); clip && tool.CurStep == tool.attaching) {
         hand.press(on(clip->Grip));
         hand.moveTo(on(clip->Terminal), 0.7f);
     } else if (auto key = Hand::key("ElectricRightBtn")) {

@@ -18,7 +18,7 @@ bool scrub(PaintTool& tool, Hand& hand, vec2 reach, int rows) {
         if (auto key = Hand::key("FinishBtn")) hand.tap(*key);
         return false;
     }
-    vec2 middle = fingerFor(tool, tool.WorkMiddle());
+    vec2 middle = fingerFor(tool, tool.workMiddle());
     float shift = std::sin(float(world().clocks.game) * 7) / float(rows);
     hand.press(middle + vec2(-reach.x, reach.y));
     for (int row = 0; row <= rows && !tool.FinishBtn->shown(); ++row) {
@@ -58,12 +58,12 @@ void drillNail(ComOpeBaseChangeWheel& tool, Hand& hand) {
 void knockBumper(ComOpeBaseChangeBumper& tool, Hand& hand) {
     if (!tool.UseNewLogic) {
         auto key = Hand::key("OpeCtrl");
-        if (key && tool.MiniGameCanvas->LineIsInZone()) hand.tap(*key);
+        if (key && tool.MiniGameCanvas->lineIsInZone()) hand.tap(*key);
         return;
     }
     hand.press(fingerFor(tool, worldPosition(tool.MoveRoot)));
     for (float side = 1; tool.CurStep == tool.knocking; side = -side) {
-        hand.moveTo(fingerFor(tool, tool.FaceOfBumper()) + vec2(side * 70, 0), 0.5f);
+        hand.moveTo(fingerFor(tool, tool.faceOfBumper()) + vec2(side * 70, 0), 0.5f);
         hand.wait(0.3f);
     }
 }
@@ -73,7 +73,7 @@ void changeBumper(ComOpeBaseChangeBumper& tool, Hand& hand) {
     if (tool.CurStep != tool.dragging) return;
     hand.wait(0.3f);
     hand.press(Hand::at(worldPosition(tool.Bumper)));
-    hand.moveTo(Hand::at(tool.SeatInWorld()), 0.8f);
+    hand.moveTo(Hand::at(tool.seatInWorld()), 0.8f);
 }
 
 const ToolHand<WashTool> foam(OpeType::Bubble, wash), water(OpeType::Water, wash);

@@ -70,7 +70,7 @@ void Hand::frame() {
     if (done()) throw LetsGo{};
 }
 
-vec2 Hand::at(vec3 worldPoint) { return ComOpeBase::Room()->MainCam->toScreen(worldPoint); }
+vec2 Hand::at(vec3 worldPoint) { return ComOpeBase::room()->MainCam->toScreen(worldPoint); }
 
 std::optional<vec2> Hand::key(const std::string& name) {
     auto point = ui::reach(name);

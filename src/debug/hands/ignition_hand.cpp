@@ -7,7 +7,7 @@ void startEngine(ComOpeBaseIgnition& tool, Hand& hand) {
     auto key = Hand::key("BtnEngineStart");
     if (!dashboard || dashboard->Success || !key) return;
     hand.press(*key);
-    hand.waitUntil([dashboard] { return !dashboard || dashboard->NeedleInGreen(); });
+    hand.waitUntil([dashboard] { return !dashboard || dashboard->needleInGreen(); });
     hand.wait(0.1f / hand.pace.speed);
 }
 

@@ -39,7 +39,7 @@ const std::map<std::string, std::vector<std::string>> keysOfPopups{
 float gold() { return ZubKeys::GetCurrency(ZubKeys::GoldKey); }
 
 bool hasCarToSell() {
-    return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) { return !entry.second->IsKingCar(); });
+    return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) { return !entry.second->isKingCar(); });
 }
 
 /// The phone during a job and the panels of a tool are not in the player's way.
@@ -171,7 +171,7 @@ Trader::Move Trader::atPorts() {
 
 Trader::Move Trader::inMarket() {
     auto market = GameBuySceneManager::Instance;
-    if (market->ECDIng || market->IsChange || market->Buying || Offers::IsLessonStep(GameData::CurFtueStep)) return {};
+    if (market->ECDIng || market->IsChange || market->Buying || Offers::isLessonStep(GameData::CurFtueStep)) return {};
     int offer = offerToLookAt();
     if (offer != market->SelectIndex || market->HandTip->shown())
         return tapFirst({formatText("ComBuyCarUI:{0}", offer + 1),
@@ -180,7 +180,7 @@ Trader::Move Trader::inMarket() {
     const CarData& car = *market->CurCarDatas[offer];
     if (!car.IsECD && plan.inspections > 0) return tapFirst({"FreeECDBtn", "ECDBtnRv"});
     if (Move reroll = plan.rerolls ? tapFirst({"AllCarChangeBtnRV"}) : Move()) return reroll;
-    return tapFirst({Purchase::BillFor(car).needed <= gold() ? "BuyBtn" : "BackBtn"});
+    return tapFirst({Purchase::billFor(car).needed <= gold() ? "BuyBtn" : "BackBtn"});
 }
 
 /// The next one to inspect; after the last inspection, the best that he has seen.
@@ -202,8 +202,8 @@ Trader::Move Trader::inWorkshop() {
     auto room = GameRepairRoomManager::Instance;
     if (Repair::CurSceneType != Repair::repair) return tapFirst({"BackBtn"});
     auto tool = room->CurOpeBase;
-    if (room->Finishing() || !tool || tool->SelfOpe->IsFinished) return {};
-    if (plan.skipsRepair && room->CanSkip()) return tapFirst({"CardBtn", "GemBtn", "SkipVideoBtn"});
+    if (room->finishing() || !tool || tool->SelfOpe->IsFinished) return {};
+    if (plan.skipsRepair && room->canSkip()) return tapFirst({"CardBtn", "GemBtn", "SkipVideoBtn"});
     return say("play tool " + pace.hand);
 }
 

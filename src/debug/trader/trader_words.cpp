@@ -1,4 +1,5 @@
 // The words with which scripts let the trader play, and time him.
+#include "core/tutorial_steps.h"
 #include "debug/trader/trader.h"
 #include "framework/game/game_manager.h"
 #include "market/buy_scene.h"
@@ -6,7 +7,6 @@
 #include "repair/room.h"
 #include "repair/tool.h"
 #include <cstdio>
-#include "core/tutorial_steps.h"
 
 namespace {
 bool isOpen(const std::string& popup) {
@@ -40,7 +40,7 @@ private:
         if (GameData::CurFtueStep < TutorialStep::firstRepair) return "tutorial";
         if (auto phone = ComDialogPopup::Instance; phone && !phone->isAwayForJob()) return "chat";
         if (GameManager::inScene(SceneId::Repair)) return inWorkshop();
-        if (Offers::IsLessonStep(GameData::CurFtueStep)) return "";
+        if (Offers::isLessonStep(GameData::CurFtueStep)) return "";
         if (GameManager::inScene(SceneId::BuyScene)) return inMarket();
         if (isOpen("GameCurViewPopup")) return "market";
         if (!GameData::FtueFinished()) return "";
@@ -50,7 +50,7 @@ private:
 
     static std::string inWorkshop() {
         auto room = GameRepairRoomManager::Instance;
-        if (!room || !room->CurOpeBase || room->Finishing()) return "room";
+        if (!room || !room->CurOpeBase || room->finishing()) return "room";
         return formatText("op{0}", int(room->CurOpeBase->SelfOpe->Type));
     }
 
@@ -69,7 +69,7 @@ private:
         if (doing == "market") return rises(doing, GameBuySceneManager::EnterBuySceneCount);
         if (doing == "chat") return rises(doing, GameData::MixOrderFinishNum);
         if (doing == "room")
-            return rises(doing, GameRepairRoomManager::Instance && GameRepairRoomManager::Instance->Finishing());
+            return rises(doing, GameRepairRoomManager::Instance && GameRepairRoomManager::Instance->finishing());
         if (doing == "yard") return rises(doing, Market::AllCarSales());
         return doing != last;
     }

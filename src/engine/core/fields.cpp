@@ -20,7 +20,8 @@ void ComponentClass::enter(ComponentClass& type) {
     std::abort();
 }
 
-void detail::describeLink(void* field, const char* name, LinkKind kind, bool (*join)(Node&, void*), const char* typeName) {
+void detail::describeLink(void* field, const char* name, LinkKind kind, bool (*join)(Node&, void*),
+                          const char* typeName) {
     describing.type->links.push_back({name, (char*)field - describing.object, kind, join, typeName});
 }
 void detail::describeSetting(void* field, const char* name, bool (*read)(const std::string&, void*)) {

@@ -100,12 +100,15 @@ template<class T> Ref<T> link(void* field, const char* name, LinkKind kind, cons
 }
 template<class T> RefList<T> linkList(void* field, const char* name, const char* typeName) {
     if (describing.type)
-        describeLink(field, name, LinkKind::list, [](Node& node, void* at) {
-            Ref<T> item;
-            if (!joinTo(node, item)) return false;
-            ((RefList<T>*)at)->push_back(item);
-            return true;
-        }, typeName);
+        describeLink(
+            field, name, LinkKind::list,
+            [](Node& node, void* at) {
+                Ref<T> item;
+                if (!joinTo(node, item)) return false;
+                ((RefList<T>*)at)->push_back(item);
+                return true;
+            },
+            typeName);
     return {};
 }
 template<class T> T setting(void* field, const char* name, T initial = {}) {
@@ -132,7 +135,8 @@ template<class T> struct EnterClass {
 }
 
 #define BIND_ONE(Type, Name) Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::needed, #Type);
-#define BIND_OPTIONAL_ONE(Type, Name) Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::optional, #Type);
+#define BIND_OPTIONAL_ONE(Type, Name)                                                                                  \
+    Ref<Type> Name = detail::link<Type>(&Name, #Name, detail::LinkKind::optional, #Type);
 #define BIND(Type, ...) EACH(BIND_ONE, Type, __VA_ARGS__) static_assert(true)
 #define BIND_OPTIONAL(Type, ...) EACH(BIND_OPTIONAL_ONE, Type, __VA_ARGS__) static_assert(true)
 #define BIND_LIST(Type, Name) RefList<Type> Name = detail::linkList<Type>(&Name, #Name, #Type)

@@ -209,7 +209,8 @@ void TemplateReader::bindFields(Node& node, const std::string& path) {
         if (std::exchange(component->joined, true)) continue;  // of a template that a build step has made
         for (auto& link : component->type->links)
             if (!bindField(*component, link) && link.kind != detail::LinkKind::optional)
-                tellOnce(path + ".xml: " + component->type->name + " finds no " + whatIsLacking(node, link) + "; it stays empty");
+                tellOnce(path + ".xml: " + component->type->name + " finds no " + whatIsLacking(node, link) +
+                         "; it stays empty");
     }
     for (Node* child : node.below) bindFields(*child, path);
 }

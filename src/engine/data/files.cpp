@@ -94,5 +94,5 @@ std::string programFolder() { return std::filesystem::read_symlink("/proc/self/e
 
 bool ShippedFiles::read(const std::string& name, std::string& content) const {
     return MemoryFiles::read(name, content) || generated.read(name, content) || written.read(name, content) ||
- (name.find('/') == name.npos && written.read("_Named/" + name, content));
+           (name.find('/') == name.npos && written.read("_Named/" + name, content));
 }

@@ -124,7 +124,8 @@ void enterStyles(const StyleFile& file, Places& places) {
         auto isNew = [&](const std::string& what, const std::string& name) {
             std::string here = file.placeAt(entry.offset_debug());
             auto [first, fresh] = places.emplace(what + " " + name, here);
-            if (!fresh) logs::fault(here + ": the " + first->first + " is at " + first->second + " already, and stays so");
+            if (!fresh)
+                logs::fault(here + ": the " + first->first + " is at " + first->second + " already, and stays so");
             return fresh;
         };
         std::string what = entry.name(), name = entry.attribute("name").value();
@@ -185,7 +186,8 @@ bool styles::load() {
     for (auto& file : files) all += file.xml;
     if (all == known) return false;
     known = all;
-    if (auto broken = std::ranges::find_if(files, [](auto& file) { return !file.fault.empty(); }); broken != files.end()) {
+    if (auto broken = std::ranges::find_if(files, [](auto& file) { return !file.fault.empty(); });
+        broken != files.end()) {
         logs::error(broken->fault + "; the styles stay as they are");
         return false;
     }

@@ -1,7 +1,8 @@
 #pragma once
 #include "engine/ui/canvas/canvas.h"
 
-// Every colour, ground, kind of text and icon has its name in res/Styles.xml or a file that it includes, and nowhere else.
+// Every colour, ground, kind of text and icon has its name in res/Styles.xml or a file that it includes, and nowhere
+// else.
 
 /// What lies under a widget decides the colours of its texts and icons.
 struct Ground {

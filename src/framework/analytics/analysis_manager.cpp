@@ -16,8 +16,8 @@ void ZubAnalysisManager::InitAnalysis() {
     AnalysisBases = node().findAll<ZubAnalysisBase>();
     if (AnalysisBases.empty()) return logs::error("ZubAnalysisManager -> InitAnalysis: 未发现事件组件，注意检查预设");
     for (auto& backEnd : AnalysisBases) backEnd->InitAnalysis();
-    HasBackEnds = true;
-    Sent.add(this, &ZubAnalysisManager::handOn);
+    hasBackEnds = true;
+    sent.add(this, &ZubAnalysisManager::handOn);
 }
 
 void ZubAnalysisManager::handOn(const AnalyticsEvent& event) {

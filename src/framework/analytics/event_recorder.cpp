@@ -32,7 +32,7 @@ void AnalyticsRecorder::InitAnalysis() {
     world().appPaused.add(this, [this](bool paused) {
         if (paused) writeFile();
     });
-    Analytics::Sent.add(this, [this](const AnalyticsEvent& event) {
+    Analytics::sent.add(this, [this](const AnalyticsEvent& event) {
         if (event.channel != Channel::analysis) record(event, false);  // those come through the manager
     });
 }

@@ -36,7 +36,7 @@ void ZubCurrencyBarControl::AddValue(float pValue, bool pSave, float pEffectDela
     if (pSave) Money::book(CurrencyName, pValue);
 }
 
-void ZubCurrencyBarControl::ShowStoredGain(const std::string& name, float gain, float delay) {
+void ZubCurrencyBarControl::showStoredGain(const std::string& name, float gain, float delay) {
     if (auto bar = GetCurrencyBar(name))
         bar->AddValue(std::min(gain, ZubKeys::GetCurrency(bar->CurrencyName) - bar->m_ToValue), false, delay);
 }

@@ -18,7 +18,7 @@ public:
     /// The amount is stored at once, unless `pSave` is false; the count starts after `pEffectDelay` seconds.
     void AddValue(float pValue, bool pSave = true, float pEffectDelay = 0);
     /// For a gain that was stored behind the bar's back: counts up by it, but never beyond the stored amount.
-    static void ShowStoredGain(const std::string& name, float gain, float delay = 0);
+    static void showStoredGain(const std::string& name, float gain, float delay = 0);
     void Init();  ///< shows the stored amount at once
     void UpdateText(float pValue);
     void ShowAtTopLayer(int pLayer);

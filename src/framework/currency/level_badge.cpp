@@ -52,10 +52,10 @@ void GameCurPopularityLevel::moveProgress(float from, float to, const CarPopular
 
 void GameCurPopularityLevel::showProgress(float amount, const CarPopularityLevelGLD& level) {
     if (ProgressText) {
-        ProgressText->text = formatText("{0}/{1}", int(level.ProgressAt(amount)), level.Delta);
+        ProgressText->text = formatText("{0}/{1}", int(level.progressAt(amount)), level.Delta);
         // The figures of late levels need smaller letters than a label shrinks to by itself.
         constexpr float usualSize = 22, lettersWithRoom = 10;
         ProgressText->size = std::floor(usualSize * std::min(1.0f, lettersWithRoom / float(ProgressText->text.size())));
     }
-    if (ProgressBar) ProgressBar->SetProgress(level.ShareAt(amount));
+    if (ProgressBar) ProgressBar->SetProgress(level.shareAt(amount));
 }

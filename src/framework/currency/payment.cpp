@@ -13,9 +13,9 @@
 namespace {
 Ref<Node> openWithNote(const std::string& path, const std::string& currency, int amount, bool smallShortfall) {
     Tasks::UpdateDailyTaskTimeAc();  // a new day brings new videos
-    TopUp::Currency = currency;
-    TopUp::Amount = amount;
-    TopUp::SmallShortfall = smallShortfall;
+    TopUp::currency = currency;
+    TopUp::amount = amount;
+    TopUp::smallShortfall = smallShortfall;
     return openPopup(path);
 }
 

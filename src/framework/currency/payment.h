@@ -17,9 +17,11 @@ void flyToBar(const std::string& currency, vec2 from);  ///< only the icons
 /// True when the player has the price. Otherwise the popup that helps with this currency opens.
 bool canAfford(const std::string& currency, float price);
 /// Takes the price without asking. Over `key`, if given, the price floats away.
-void spend(const std::string& currency, float price, const std::string& reason, Node* key = nullptr, float countDelay = 0);
+void spend(const std::string& currency, float price, const std::string& reason, Node* key = nullptr,
+           float countDelay = 0);
 /// `spend`, when `canAfford` agrees.
-bool trySpend(const std::string& currency, float price, const std::string& reason, Node* key = nullptr, float countDelay = 0);
+bool trySpend(const std::string& currency, float price, const std::string& reason, Node* key = nullptr,
+              float countDelay = 0);
 
 // The popups for a player who is short. They belong to the rewards and read the note `TopUp`.
 Ref<Node> offerTopUp(const std::string& currency, int amount);  ///< cash or fuel, for a video or for coins

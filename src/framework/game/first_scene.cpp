@@ -2,8 +2,8 @@
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/repair.h"
-#include "engine/core/template.h"
 #include "core/tutorial_steps.h"
+#include "engine/core/template.h"
 
 namespace {
 struct LessonSteps {
@@ -11,8 +11,12 @@ struct LessonSteps {
     SceneId scene;
 };
 constexpr LessonSteps lessons[] = {
-    {TutorialStep::firstPurchase, TutorialStep::firstRepair, SceneId::BuyScene}, {TutorialStep::firstRepair, TutorialStep::firstSale, SceneId::Repair},   {TutorialStep::secondPurchase, TutorialStep::secondRepair, SceneId::BuyScene},
-    {TutorialStep::secondRepair, TutorialStep::secondSale, SceneId::Repair},   {TutorialStep::thirdPurchase, TutorialStep::thirdRepair, SceneId::BuyScene}, {TutorialStep::thirdRepair, TutorialStep::showroomKey, SceneId::Repair},
+    {TutorialStep::firstPurchase, TutorialStep::firstRepair, SceneId::BuyScene},
+    {TutorialStep::firstRepair, TutorialStep::firstSale, SceneId::Repair},
+    {TutorialStep::secondPurchase, TutorialStep::secondRepair, SceneId::BuyScene},
+    {TutorialStep::secondRepair, TutorialStep::secondSale, SceneId::Repair},
+    {TutorialStep::thirdPurchase, TutorialStep::thirdRepair, SceneId::BuyScene},
+    {TutorialStep::thirdRepair, TutorialStep::showroomKey, SceneId::Repair},
     {TutorialStep::showroom, TutorialStep::refit, SceneId::CarsPort},
 };
 

@@ -11,6 +11,7 @@
 #include "core/rent.h"
 #include "core/selling/sell_yard.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/data/json.h"
 #include "engine/device/http.h"
@@ -24,7 +25,6 @@
 #include "framework/start/platform_sdk.h"
 #include "framework/widgets/operation_control.h"
 #include <ctime>
-#include "core/tutorial_steps.h"
 
 COMPONENT(GameManager);
 
@@ -98,7 +98,7 @@ void GameManager::listen() {
     ZubEvents::GetNewCarAc.add(this, &GameManager::OnGetNewCarEvent);
     Messages::CheckMessageCount.add(this, [] { CheckMessageCount(); });
     Barn::BarnRedPoint.add(
-        this, [this] { RedPoint_CarBarn->show(Barn::WantsAttention() && templateExists(rooms::barnList)); });
+        this, [this] { RedPoint_CarBarn->show(Barn::wantsAttention() && templateExists(rooms::barnList)); });
     listenToAds();
     world().appPaused.add(this, &GameManager::onPaused);
     world().appQuit.add(this, &GameManager::onQuit);
@@ -110,12 +110,12 @@ void GameManager::restoreSoundOptions() {
 }
 
 Routine GameManager::PrepareStartGame() {
-    SellYard::QueueWhatIsOwed();
+    SellYard::queueWhatIsOwed();
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep < TutorialStep::over)
         co_await gone(openPopup("_Popup/GameStartPopup"));
     playMusic();
     passOverLessonWithoutRooms();
-    EnterScene(*ForcedFirstScene ? **ForcedFirstScene : prepareFirstScene());
+    EnterScene(*forcedFirstScene ? **forcedFirstScene : prepareFirstScene());
 
     auto& ads = *ZubAdsManager::Instance;
     ads.ShouldShowBanner = ads.EnableFullScreenAd = ads.EnableRv = true;
@@ -148,10 +148,10 @@ void GameManager::tickSecond() {
 
 void GameManager::runMessageClock() {
     bool inYard = sceneStands(SceneId::CarsSell);
-    if (inYard && GameEntered && !InLoading && !Messages::Phone) Messages::DeliverWaitingMessages();
+    if (inYard && GameEntered && !InLoading && !Messages::phone) Messages::deliverWaitingMessages();
     if (GameEntered && MessageTimer < world().clocks.game) {
         MessageTimer = world().clocks.game + 1;
-        MessageClock::RunSecond();
+        MessageClock::runSecond();
     }
     if (std::exchange(Messages::AddNewMessage, false) && inYard) playSound("_Sounds/message");
 }
@@ -190,11 +190,11 @@ void GameManager::SetOperateEnable(bool pEnable) {
     if (Instance) Instance->OperationControl->node().show(pEnable);
 }
 
-void GameManager::SetGlobalCameraState(bool pShown) {
-    if (Instance) Instance->GlobalCameraGo->show(pShown);
+void GameManager::SetGlobalCameraState(bool shown) {
+    if (Instance) Instance->GlobalCameraGo->show(shown);
 }
 
-void GameManager::SetEventSystem(bool pEnable) { ui::input().enabled = pEnable; }
+void GameManager::setEventSystem(bool pEnable) { ui::input().enabled = pEnable; }
 
 void GameManager::StartRequestServerTime() {
     http().send({.url = TimeServer + "/api/v1/init/time"}, this, [](const HttpResponse& response) {

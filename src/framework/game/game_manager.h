@@ -28,7 +28,7 @@ public:
     static inline ClassWide<int> LastSceneIndex{-1};  ///< the one before; the same once a change has finished
     static inline ClassWide<bool> GameEntered;        ///< the first change of this launch has finished
     /// For tests, scripts and the cheat panel: the launch goes here, not where the saved game would lead.
-    static inline ClassWide<std::optional<SceneId>> ForcedFirstScene;
+    static inline ClassWide<std::optional<SceneId>> forcedFirstScene;
     static inline Event<> ForceOpeFinishAc;
 
     static void EnterScene(SceneId pScene);  ///< ignored while a change is running
@@ -45,9 +45,9 @@ public:
     BIND(GameOperationControl, OperationControl);  ///< hears what touches no key
     BIND(Node, GlobalCameraGo);                    ///< holds the main screen and the touch surface
     static void SetOperateEnable(bool pEnable);
-    static void SetGlobalCameraState(bool pShown);
+    static void SetGlobalCameraState(bool shown);
     /// One plain switch for all touches, with many writers. A routine does better with an `InputLock`.
-    static void SetEventSystem(bool pEnable);
+    static void setEventSystem(bool pEnable);
 
     // Queued popups and the keys of the main screen (game_manager_keys.cpp)
 
@@ -88,8 +88,8 @@ public:
     static inline ClassWide<bool> PageAdsEnable{true};
     static int PageAdsDuration();     ///< seconds after an interstitial
     static int PageAdsDuration_RV();  ///< seconds after a rewarded video
-    static void SetPageAdsDuration(int pSeconds);
-    static void SetPageAdsDuration_RV(int pSeconds);
+    static void setPageAdsDuration(int seconds);
+    static void setPageAdsDuration_RV(int seconds);
     static inline Saved<int> PageAdsAllCount{"PageAdsAllCountKey"};
     static bool ShouldShowPageAds() { return false; }
     static bool TryShowPageAds(int /*pCheckState*/, const std::string& /*pPlace*/) { return false; }

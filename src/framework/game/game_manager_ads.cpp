@@ -10,16 +10,16 @@ constexpr const char *afterInterstitialKey = "PageAdsDuration", *afterVideoKey =
 bool videosShareSound() { return PlatformConfig::Instance().Device == DeviceType::iOS; }
 }
 
-int GameManager::PageAdsDuration() { return ZubPlayerPrefs::DeviceSettings().getInt(afterInterstitialKey, 120); }
+int GameManager::PageAdsDuration() { return ZubPlayerPrefs::deviceSettings().getInt(afterInterstitialKey, 120); }
 
-int GameManager::PageAdsDuration_RV() { return ZubPlayerPrefs::DeviceSettings().getInt(afterVideoKey, 30); }
+int GameManager::PageAdsDuration_RV() { return ZubPlayerPrefs::deviceSettings().getInt(afterVideoKey, 30); }
 
-void GameManager::SetPageAdsDuration(int pSeconds) {
-    ZubPlayerPrefs::DeviceSettings().setInt(afterInterstitialKey, pSeconds);
+void GameManager::setPageAdsDuration(int seconds) {
+    ZubPlayerPrefs::deviceSettings().setInt(afterInterstitialKey, seconds);
 }
 
-void GameManager::SetPageAdsDuration_RV(int pSeconds) {
-    ZubPlayerPrefs::DeviceSettings().setInt(afterVideoKey, pSeconds);
+void GameManager::setPageAdsDuration_RV(int seconds) {
+    ZubPlayerPrefs::deviceSettings().setInt(afterVideoKey, seconds);
 }
 
 void GameManager::listenToAds() {

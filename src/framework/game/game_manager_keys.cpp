@@ -7,6 +7,7 @@
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/doors.h"
@@ -14,7 +15,6 @@
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/tip_message.h"
 #include <algorithm>
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int levelOfRaces = 5, fuelOffered = 5;
@@ -39,7 +39,7 @@ constexpr PopupKey popupKeys[] = {
 bool repairing() { return GameManager::inScene(SceneId::Repair) && Repair::CurSceneType == Repair::repair; }
 
 void openShop(int tab) {
-    Shop::OpenTab = tab;
+    Shop::openTab = tab;
     openPopup(rooms::shop);
 }
 

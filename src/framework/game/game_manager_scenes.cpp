@@ -3,6 +3,7 @@
 #include "core/market/market.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
+#include "core/tutorial_steps.h"
 #include "engine/core/missing.h"
 #include "framework/ads/ads_manager.h"
 #include "framework/game/first_scene.h"
@@ -10,7 +11,6 @@
 #include "framework/game/loading_screen.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr float shareOfLeaving = 0.15f, shareOfLoading = 0.2f;  // of the bar; the rest fills by time
@@ -37,7 +37,9 @@ void reportLaunchDone() {
 }
 
 void prepareMarket() {
-    static const std::map<int, std::string> levelOfLesson{{TutorialStep::firstPurchase, "1001000"}, {TutorialStep::secondPurchase, "1003000"}, {TutorialStep::thirdPurchase, "1012000"}};
+    static const std::map<int, std::string> levelOfLesson{{TutorialStep::firstPurchase, "1001000"},
+                                                          {TutorialStep::secondPurchase, "1003000"},
+                                                          {TutorialStep::thirdPurchase, "1012000"}};
     if (auto lesson = levelOfLesson.find(GameData::CurFtueStep); lesson != levelOfLesson.end())
         Market::CurLevel = lesson->second;
     if (auto level = GameData::CurCarTypeGldDic.find(Market::CurLevel))

@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/messages/messages.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
@@ -10,7 +11,6 @@
 #include "framework/widgets/numbers.h"
 #include <algorithm>
 #include <numbers>
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int giftEnds = 599, giftStartsAgain = 600;
@@ -92,7 +92,7 @@ void GameManager::CheckGiftBtn() {
 
 void GameManager::OnGetNewCarEvent(ZubEvents::Car pCar) {
     bool tooPlain = pCar && pCar->Stars() <= 4;
-    RedPoint_CarKing->show(!tooPlain && KingCars::HasCarsForABlend() && Tasks::EnableCarKing() &&
+    RedPoint_CarKing->show(!tooPlain && KingCars::hasCarsForABlend() && Tasks::EnableCarKing() &&
                            templateExists(rooms::kingList));
 }
 

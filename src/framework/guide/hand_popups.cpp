@@ -36,7 +36,7 @@ void SpotlightPopup::onFrame() {
     ClosePopup();
 }
 
-Ref<GameFtueHandPopup> GameFtueHandPopup::PointAt(Node* target, vec2 handOffset, float radius) {
+Ref<GameFtueHandPopup> GameFtueHandPopup::pointAt(Node* target, vec2 handOffset, float radius) {
     auto hand = ZubDialogManager::CreatePopup<GameFtueHandPopup>("_Popup/GameFtueHandPopup");
     if (hand) hand->SetConfig(target, handOffset, radius);
     return hand;

@@ -24,7 +24,7 @@ protected:
 };
 
 /// A hand points at one spot; a tap there closes it. The tap does not reach what lies below: whoever opened it acts.
-///     co_await gone(GameFtueHandPopup::PointAt(BuyBtn));
+///     co_await gone(GameFtueHandPopup::pointAt(BuyBtn));
 class GameFtueHandPopup : public SpotlightPopup {
 public:
     Ref<Node> TargetUi;             ///< without one, the opener places `TipRoot`
@@ -34,7 +34,7 @@ public:
     SETTING(int, MaxTipCount, 1);  ///< taps until it closes
     Event<> ClickHandAc;
 
-    static Ref<GameFtueHandPopup> PointAt(Node* target, vec2 handOffset = {}, float radius = 115);
+    static Ref<GameFtueHandPopup> pointAt(Node* target, vec2 handOffset = {}, float radius = 115);
     void SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius);
 
     void ProcessStart() override;

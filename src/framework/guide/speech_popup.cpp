@@ -27,7 +27,7 @@ void GuideFigure::onFrame() {
     node().position.y = std::round(float(std::sin(time * (IsIdle ? 2.2 : 9)) * 3));
 }
 
-Ref<GameDialogPopup> GameDialogPopup::Say(std::vector<std::string> lines, const std::string& place,
+Ref<GameDialogPopup> GameDialogPopup::say(std::vector<std::string> lines, const std::string& place,
                                           const std::string& role, float veil) {
     auto speech = ZubDialogManager::CreatePopup<GameDialogPopup>("_Popup/GameDialogPopup");
     if (speech) speech->SetConfig(role, place, std::move(lines), true, veil);

@@ -17,7 +17,7 @@ private:
 };
 
 /// A guide slides in and types lines that the player taps through; after the last it closes by itself.
-///     auto speech = GameDialogPopup::Say({"txt_ftue_dialog_10030"});
+///     auto speech = GameDialogPopup::say({"txt_ftue_dialog_10030"});
 ///     co_await speech->heldAt(1);                                   // the line is read and tapped
 ///     co_await speech->ShowHandTip(ui::placeOf(BuyBtn), {0, 0}, 120);
 ///     speech->WaitDialog = -1;
@@ -50,7 +50,7 @@ public:
     bool HandClicked = false;
 
     /// Opens it and calls `SetConfig`; the lines are keys of the texts.
-    static Ref<GameDialogPopup> Say(std::vector<std::string> lines, const std::string& place = "",
+    static Ref<GameDialogPopup> say(std::vector<std::string> lines, const std::string& place = "",
                                     const std::string& role = pip, float veil = 1);
     void SetConfig(const std::string& pRole, const std::string& pPlace, std::vector<std::string> pContents,
                    bool pUseMultiLang, float pBgAlpha);

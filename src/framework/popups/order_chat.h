@@ -6,7 +6,7 @@
 ///     co_await OrderChat::Current->ProcessFinishTask(true);
 class OrderChat : public ZubPopupBase {
 public:
-    static inline Ref<OrderChat> Current;  ///< the phone that is open or hidden; it enters itself here
+    static inline Ref<OrderChat> current;  ///< the phone that is open or hidden; it enters itself here
 
     virtual Routine ProcessFinishTask(bool pShowPopAnim) = 0;
     /// For a refit in stages: answers true when the last is done, or false and lets the customer ask for the next.

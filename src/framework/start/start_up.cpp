@@ -16,7 +16,7 @@ void ZubGameStartRoot::onCreate() {
 
 void ZubMainController::onCreate() {
     if (!becomeInstance(this)) return;
-    if (!PlatformConfig::IsReadable()) return;  // the first scene tells the player
+    if (!PlatformConfig::isReadable()) return;  // the first scene tells the player
     GameData::InitGame();
     InitPreloadPrefabs();
     InitBasicServices();

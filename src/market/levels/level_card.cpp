@@ -62,9 +62,9 @@ void GameCurViewItem::InitUI() {
 
 void GameCurViewItem::showPrices() {
     PriceTxt->text = "$" + ZubKeys::GetStringStr(float(SelfCur.CurPrice));
-    setText(EarnPriceTxt, "popup_buycar_cash_order", ZubKeys::GetStringStr(Purchase::Deposit(SelfCur)));
+    setText(EarnPriceTxt, "popup_buycar_cash_order", ZubKeys::GetStringStr(Purchase::deposit(SelfCur)));
     UnlockPriceText->text = formatText("{0}", SelfCur.LockMoney);
-    showDiscount(*SaleText, Purchase::TaskFactor(SelfCur.CarTypeID));
+    showDiscount(*SaleText, Purchase::taskFactor(SelfCur.CarTypeID));
     float cards = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID);
     CarNumText->text = formatText("x{0}", cards);
     CardBadge->show(cards > 0);
@@ -102,9 +102,9 @@ void GameCurViewItem::InitUISate() {
     if (!canUnLock) return;
 
     bool owned = SelfCur.CurGroupID == lastKingChapter
-                     ? std::ranges::any_of(GameData::AllCarKingGldDic.at(SelfCur.CarTypeID), KingCars::IsObtained)
-                     : KingCars::IsObtained(king());
-    bool needsOthers = !owned && KingCars::ObtainedCount(king().UnlockTypeLevel) < king().UnlockTypeNum;
+                     ? std::ranges::any_of(GameData::AllCarKingGldDic.at(SelfCur.CarTypeID), KingCars::isObtained)
+                     : KingCars::isObtained(king());
+    bool needsOthers = !owned && KingCars::obtainedCount(king().UnlockTypeLevel) < king().UnlockTypeNum;
     bool needsRace = !owned && king().UnlockType == KingCars::byRace;
     UnLockBtn->show(owned);
     LockBtn->show(needsOthers || needsRace);
@@ -117,10 +117,10 @@ void GameCurViewItem::InitUISate() {
 }
 
 void GameCurViewItem::WatchCar() {
-    if (KingCars::IsObtained(king()) && canUnLock) {
+    if (KingCars::isObtained(king()) && canUnLock) {
         if (!doorOpens(SceneId::CarsShow)) return;
-        CarPtr car = CarStock::MakeReward(king().CarId, king().TypeId);
-        car->BuyPrice = int(car->Configuration().Price);
+        CarPtr car = CarStock::makeReward(king().CarId, king().TypeId);
+        car->BuyPrice = int(car->configuration().Price);
         GameData::GotoRepairPos = returnToNoList;
         MarketLevels::ShouCloseAc();
         GameData::CurCar = car;
@@ -129,7 +129,7 @@ void GameCurViewItem::WatchCar() {
         Rewards::ForceOpenTab = tabOfLevelRewards;
         openPopup("_Popup/GameMixRewardPopup");
     } else {
-        KingCars::ToBlend = &king();
+        KingCars::toBlend = &king();
         openPopup("_Popup/GameCarKingBlendPopup");
     }
 }
@@ -166,7 +166,7 @@ Routine GameCurViewItem::ShowGuidePopup() {
 void GameCurViewItem::unlockByVideo() {
     constexpr float popTime = 0.2f;
     if (isOpen()) return;
-    MarketLevels::UnlockByVideo(SelfCur);
+    MarketLevels::unlockByVideo(SelfCur);
     BtnRv->handleButtonClick = BtnRv->handleAudio = BtnRv->handleScale = false;
     cancelTweens(&BtnRv->node());
     scaleTo(&BtnRv->node(), 0, popTime);

@@ -5,10 +5,10 @@
 #include "core/market/market_visit.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
+#include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "market/rules/purchase.h"
-#include "framework/currency/payment.h"
 
 COMPONENT(GameCurViewPopup);
 
@@ -67,7 +67,7 @@ void GameCurViewPopup::InitUI(float AnimTime) {
     std::string chapter = formatText(GameLocalization::Get("popup_buycar_x_chapter"), level.CurGroupID);
     TitleTxt->text = formatText("{0} - {1}", chapter, level.ChapterName());
     for (auto& block : curIndexParentItems)
-        if (block->Chapter() == level.CurGroupID) IndexScrollRect->reveal(&block->node(), AnimTime > 0);
+        if (block->chapter() == level.CurGroupID) IndexScrollRect->reveal(&block->node(), AnimTime > 0);
 
     float target = -CurViewItem->node().position.x;
     showArt(false);
@@ -124,9 +124,9 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
     if (isGo) co_return;
     isGo = true;
     InputLock noTouches;
-    float deposit = Purchase::Deposit(card->SelfCur);
+    float deposit = Purchase::deposit(card->SelfCur);
     spend(ZubKeys::GoldKey, deposit, "收车定金", nullptr, 0.5f);
-    MarketVisit::Begin(deposit, Market::UsedFiveStarCard ? card->SelfCur.CarTypeID : "");
+    MarketVisit::begin(deposit, Market::UsedFiveStarCard ? card->SelfCur.CarTypeID : "");
     card->BtnState[0]->find<ZubCommButtonView>()->setUsable(false);
     GameManager::ComCostMoneyParticle(&node(), deposit, ui::placeOf(card->BtnState[0]));
     playSound("_Sounds/money");

@@ -6,7 +6,7 @@
 #include "market/levels/level_index.h"
 
 /// The way into the market: a row of cards, one for each level, over a row of their numbers.
-/// To open it on a certain card, write `lastSelectLevel` and `ScrollAtStart`, or call `ShowCar`.
+/// To open it on a certain card, write `lastSelectLevel` and `ScrollAtStart`, or call `showCar`.
 class GameCurViewPopup : public ZubPopupBase, public MarketLevels {
 public:
     BIND(Node, CurViewParent);

@@ -46,8 +46,8 @@ void GameCurIndexItem::SelectCurItem() {
 
 Ref<GameCurIndexParentItem> GameCurIndexParentItem::Create(Node* tParent, std::vector<CurGLD> curGLDs) {
     auto block = create<GameCurIndexParentItem>("_Popup/GameCurIndexParentItem", tParent);
-    block->chapter = curGLDs.at(0).CurGroupID;
-    block->CurTitleTxt->with = block->LockLevelTxt->with = std::to_string(block->chapter);
+    block->number = curGLDs.at(0).CurGroupID;
+    block->CurTitleTxt->with = block->LockLevelTxt->with = std::to_string(block->number);
     std::ranges::sort(curGLDs, {}, &CurGLD::index);
     for (const CurGLD& level : curGLDs)
         if (level.CurID > 0) GameCurIndexItem::Create(&block->ItemParent->node(), level);
@@ -56,7 +56,7 @@ Ref<GameCurIndexParentItem> GameCurIndexParentItem::Create(Node* tParent, std::v
 }
 
 void GameCurIndexParentItem::ChangeUIState() {
-    Shade shade = shadeOfChapter(chapter);
+    Shade shade = shadeOfChapter(number);
     LockState->show(shade == outOfReach);
     ItemParent->look = BgLooks.at(shade);
     CurTitleTxt->colour = TextColors.at(shade);

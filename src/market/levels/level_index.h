@@ -30,9 +30,9 @@ public:
     SETTING(std::vector<std::string>, TextColors);
 
     static Ref<GameCurIndexParentItem> Create(Node* tParent, std::vector<CurGLD> curGLDs);
-    int Chapter() const { return chapter; }
+    int chapter() const { return number; }
 
 private:
     void ChangeUIState();
-    int chapter = 0;
+    int number = 0;
 };

@@ -81,7 +81,7 @@ Offers::Cars normalOffers() {
         cars.push_back(makeOffer(star));
         if (slot == kingSlot) cars.back()->TrumpIndex = Market::TrumpIndex;
     }
-    if (kingSlot >= 0 || cars[0]->Configuration().CarType == CarConfiguration::HumanPowered) return cars;
+    if (kingSlot >= 0 || cars[0]->configuration().CarType == CarConfiguration::HumanPowered) return cars;
 
     CarPtr lucky = placeWrecks(cars);
     if (std::exchange(Market::UsedFiveStarCard, false)) {
@@ -98,14 +98,14 @@ void reportThirdLesson() {
 }
 }
 
-bool Offers::IsLessonStep(int step) {
+bool Offers::isLessonStep(int step) {
     return step == CheckFtueStep1 || step == CheckFtueStep2 || step == CheckFtueStep3;
 }
 
-Offers::Cars Offers::ForVisit() {
+Offers::Cars Offers::forVisit() {
     if (GameData::CurFtueStep < CheckFtueStep3 && Market::CurLevel == lessons[2].level && !Messages::CurMessage) {
         GameData::CurFtueStep = CheckFtueStep3;
-        MarketVisit::End();  // a launch leads back into the lesson, where the deposit still counts
+        MarketVisit::end();  // a launch leads back into the lesson, where the deposit still counts
     }
     if (GameData::CurFtueStep == CheckFtueStep3) reportThirdLesson();
     for (const LessonOffers& lesson : lessons)
@@ -113,7 +113,7 @@ Offers::Cars Offers::ForVisit() {
     return normalOffers();
 }
 
-Offers::Cars Offers::Rerolled() {
+Offers::Cars Offers::rerolled() {
     Cars cars;
     for (int star : ChangeCarStar()) cars.push_back(makeOffer(star));
     return cars;

@@ -7,13 +7,14 @@ struct Offers {
     using Cars = std::vector<CarPtr>;
     static constexpr int CarCount = 3;
     /// The steps of the tutorial whose offers are fixed.
-    static constexpr int CheckFtueStep1 = TutorialStep::firstPurchase, CheckFtueStep2 = TutorialStep::secondPurchase, CheckFtueStep3 = TutorialStep::thirdPurchase;
+    static constexpr int CheckFtueStep1 = TutorialStep::firstPurchase, CheckFtueStep2 = TutorialStep::secondPurchase,
+                         CheckFtueStep3 = TutorialStep::thirdPurchase;
 
-    static bool IsLessonStep(int step);
+    static bool isLessonStep(int step);
     /// What the player finds on entering. It begins the third lesson when its level is first entered, and uses up a
     /// five-star card that was played.
-    static Cars ForVisit();
-    static Cars Rerolled();  ///< three stars or better, and no wreck
+    static Cars forVisit();
+    static Cars rerolled();  ///< three stars or better, and no wreck
 
     static std::vector<int> ChangeCarStar();  ///< one has three stars, and at most one has five
     static int ChangeStarWeight();

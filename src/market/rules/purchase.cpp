@@ -7,8 +7,8 @@
 #include "core/messages/messages.h"
 #include "core/tables/progress_tables.h"
 #include "core/tasks/tasks.h"
-#include "market/rules/offers.h"
 #include "core/tutorial_steps.h"
+#include "market/rules/offers.h"
 
 namespace {
 constexpr const char* bargainGroup = "R_Car_sell";
@@ -27,57 +27,57 @@ void finishLesson(const CarData& car) {
 }
 }
 
-std::vector<OpePtr> Purchase::Repairs(const CarData& car) {
+std::vector<OpePtr> Purchase::repairs(const CarData& car) {
     std::vector<OpePtr> listed = car.AllOpeList;
     std::erase_if(listed, [](const OpePtr& repair) { return repair->Type == OpeType::Ignition; });
     return listed;
 }
 
-float Purchase::RepairPrice(const CarData& car, OpeType type) {
+float Purchase::repairPrice(const CarData& car, OpeType type) {
     const CarPreparingTypeGLD* prices = GameData::AllCarPreparingTypeGLDDic.find(int(type));
-    return prices ? prices->CarLevelPirceDic.valueOr(car.Configuration().Level) : 0;
+    return prices ? prices->CarLevelPirceDic.valueOr(car.configuration().Level) : 0;
 }
 
-float Purchase::RepairCost(const CarData& car) {
+float Purchase::repairCost(const CarData& car) {
     float sum = 0;
-    for (const OpePtr& repair : Repairs(car)) sum += RepairPrice(car, repair->Type);
+    for (const OpePtr& repair : repairs(car)) sum += repairPrice(car, repair->Type);
     return sum;
 }
 
 float Purchase::Profit(const CarData& car) {
-    return RepairCost(car) - float(car.BuyPrice) + float(GameData::CarReallyPrice(car));
+    return repairCost(car) - float(car.BuyPrice) + float(GameData::CarReallyPrice(car));
 }
 
-float Purchase::Deposit(const CurGLD& level) { return float(level.CurPrice) * MarketLevels::CarDeposit; }
+float Purchase::deposit(const CurGLD& level) { return float(level.CurPrice) * MarketLevels::CarDeposit; }
 
-float Purchase::TaskFactor(const std::string& carType) {
-    return Tasks::CarSaleTask.AppliesTo(carType) ? Tasks::CarSaleTask.discount.get() : 1;
+float Purchase::taskFactor(const std::string& carType) {
+    return Tasks::CarSaleTask.appliesTo(carType) ? Tasks::CarSaleTask.discount.get() : 1;
 }
 
-float Purchase::Factor(const std::string& carType) {
-    if (!Messages::CurMessage || Messages::CurMessage->DialogGroup != bargainGroup) return TaskFactor(carType);
+float Purchase::factor(const std::string& carType) {
+    if (!Messages::CurMessage || Messages::CurMessage->DialogGroup != bargainGroup) return taskFactor(carType);
     return Messages::TotalScore == scoreOfBestBargain ? bestBargain : usualBargain;
 }
 
-Purchase::Bill Purchase::BillFor(const CarData& car) {
-    float factor = Factor(car.Type), asked = float(car.BuyPrice);
-    float deposit = Deposit(GameData::CurCarTypeGldDic.at(car.Type));
-    float cut = car.IsECD ? RepairCost(car) : 0;
-    float guessedCut = car.IsECD ? guessedRepairPrice * float(Repairs(car).size()) : 0;
+Purchase::Bill Purchase::billFor(const CarData& car) {
+    float factor = Purchase::factor(car.Type), asked = float(car.BuyPrice);
+    float deposit = Purchase::deposit(GameData::CurCarTypeGldDic.at(car.Type));
+    float cut = car.IsECD ? repairCost(car) : 0;
+    float guessedCut = car.IsECD ? guessedRepairPrice * float(repairs(car).size()) : 0;
     bool sentByCustomer = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar;
 
     float price = std::max((asked - cut) * factor, 0.f);
-    return {.needed = factor * (asked - (Market::WithoutDeposit ? 0 : deposit) - guessedCut),
-            .pay = std::max(sentByCustomer || Market::WithoutDeposit ? price : price - deposit, 0.f),
+    return {.needed = factor * (asked - (Market::withoutDeposit ? 0 : deposit) - guessedCut),
+            .pay = std::max(sentByCustomer || Market::withoutDeposit ? price : price - deposit, 0.f),
             .price = int(price)};
 }
 
-void Purchase::Keep(const CarPtr& car) {
-    bool forDiscountOrder = Tasks::CarSaleTask.AppliesTo(car->Type);
+void Purchase::keep(const CarPtr& car) {
+    bool forDiscountOrder = Tasks::CarSaleTask.appliesTo(car->Type);
     car->IsAlerts = true;
     car->InRepair = GameData::FtueFinished();  // a launch then leads to the workshop; the yard would clear it away
     if (forDiscountOrder) car->GetChanel = CarStock::forOrder;
-    CarStock::Keep(car);
+    CarStock::keep(car);
     finishLesson(*car);
     if (forDiscountOrder) Tasks::CarSaleTask.NowBuyCount += 1;
     ZubEvents::UpdateCoinCarStateAc(car->Type);

@@ -4,27 +4,27 @@
 
 /// What an offer of the market costs, and how it becomes the player's.
 struct Purchase {
-    static std::vector<OpePtr> Repairs(const CarData& car);  ///< those that a report lists
-    static float RepairPrice(const CarData& car, OpeType type);
-    static float RepairCost(const CarData& car);  ///< what an inspection takes off the asking price
+    static std::vector<OpePtr> repairs(const CarData& car);  ///< those that a report lists
+    static float repairPrice(const CarData& car, OpeType type);
+    static float repairCost(const CarData& car);  ///< what an inspection takes off the asking price
     static float Profit(const CarData& car);      ///< its value, less its price after an inspection
 
-    static float Deposit(const CurGLD& level);
-    static float TaskFactor(const std::string& carType);  ///< of a running discount order; 1 without
-    static float Factor(const std::string& carType);      ///< a customer's bargain goes before that
+    static float deposit(const CurGLD& level);
+    static float taskFactor(const std::string& carType);  ///< of a running discount order; 1 without
+    static float factor(const std::string& carType);      ///< a customer's bargain goes before that
 
     struct Bill {
         float needed;  ///< Gold that the player must hold: an estimate, which may lie on either side of `pay`
         float pay;     ///< taken now, the deposit having been paid
         int price;     ///< of the car, with the deposit
     };
-    static Bill BillFor(const CarData& car);
+    static Bill billFor(const CarData& car);
 
     /// Stores the car among the player's, counts it for orders and moves the tutorial on. The caller takes the money in
     /// the same frame, so that a game that is killed has both or neither.
-    static void Keep(const CarPtr& car);
+    static void keep(const CarPtr& car);
 
     /// The price of a wreck that is paid for, but neither scrapped nor refunded yet; else 0. It outlasts a restart.
-    static inline const Saved<int> UnsettledWreck{"UnsettledWreckPriceKey"};
-    static constexpr float ScrapShare = 0.1f;  ///< of a wreck's price
+    static inline const Saved<int> unsettledWreck{"UnsettledWreckPriceKey"};
+    static constexpr float scrapShare = 0.1f;  ///< of a wreck's price
 };

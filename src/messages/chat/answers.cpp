@@ -28,7 +28,7 @@ void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_messa
 void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     SelfSelect = pSelect;
     bool forVideo = pSelect.Type == ZubKeys::DialogSelect_Rv;
-    showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::ButtonText(pSelect));
+    showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::buttonText(pSelect));
     if (GameData::DialogLineDic.at(pSelect.Content).Type == DialogType::EndRefuse) {
         OkBtn->look = refusalLook;
         OkBtn->node().findBelow<Text>()->colour = refusalColour;
@@ -41,7 +41,7 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
 }
 
 void ConDialogSelectItem::ClickChildBtn(std::string pName) {
-    if (pName == "OkBtn" && canAfford(ZubKeys::GoldKey, LineRules::CashNeededFor(SelfSelect.Content)))
+    if (pName == "OkBtn" && canAfford(ZubKeys::GoldKey, LineRules::cashNeededFor(SelfSelect.Content)))
         SelectResAc(SelfSelect.Content);
 }
 

@@ -1,6 +1,7 @@
 #include "messages/chat/line_item.h"
 #include "car/pictures/car_photo.h"
 #include "core/analytics.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
@@ -13,7 +14,6 @@
 #include "messages/phone.h"
 #include "messages/rules/order_deal.h"
 #include <set>
-#include "core/tutorial_steps.h"
 
 COMPONENT(ComDialogLineItem);
 
@@ -27,7 +27,7 @@ const std::set<std::string> paintSamples{"S_911_1_9", "S_911_1_14"};
 
 void showGain(const std::string& currency, float amount, const Node* from) {
     flyToBar(currency, ui::placeOf(from));
-    ZubCurrencyBarControl::ShowStoredGain(currency, amount, GameData::ComFlyTime);
+    ZubCurrencyBarControl::showStoredGain(currency, amount, GameData::ComFlyTime);
 }
 
 void ComDialogLineItem::InitUi(ComDialogPopup* pPop, const DialogLine& pLine) {
@@ -43,7 +43,7 @@ void ComDialogLineItem::InitUi(ComDialogPopup* pPop, const DialogLine& pLine) {
 bool ComDialogLineItem::isPlayers() const { return SelfLine.Role == ZubKeys::Role_Main; }
 
 Routine ComDialogLineItem::ShowEffect() {
-    CurSelectLine = LineRules::NextLine(SelfLine);
+    CurSelectLine = LineRules::nextLine(SelfLine);
     co_await showContent();
     co_await waitForAnswer();
 }
@@ -73,14 +73,14 @@ Routine ComDialogLineItem::showText() {
         if (auto picture = DialogPopup->LineItemDic.valueOr(blurredPicture)) fadeTo(picture->BlurImage, 0, 0.6f);
         co_return;
     }
-    std::string words = LineRules::BubbleText(SelfLine);
+    std::string words = LineRules::bubbleText(SelfLine);
     if (!words.empty()) {
         co_await ShowInputEffect();
         EmojiTextManager::Instance()->SetUITextThatHasEmoji(*DialogText, words);
         co_await popIn(Bubble);
     }
-    LineRules::AfterBubble(SelfLine);
-    if (LineRules::ExperienceOf(SelfLine) > 0) co_await showExperience();
+    LineRules::afterBubble(SelfLine);
+    if (LineRules::experienceOf(SelfLine) > 0) co_await showExperience();
     if (takeSaleButtonAway.contains(SelfLine.Id)) GameManager::SaleBtnItemDestory();
     if (SelfLine.Id == dropsSaleButton) {
         GameManager::SaleBtnItemCreate(Messages::CurMessage, ZubDialogManager::uiParent(), ui::placeOf(&node()));
@@ -99,7 +99,7 @@ Routine ComDialogLineItem::showCarPhoto() {
 }
 
 Routine ComDialogLineItem::showPicture() {
-    TextureImage->sprite = LineRules::PictureOf(SelfLine);
+    TextureImage->sprite = LineRules::pictureOf(SelfLine);
     float width = paintSamples.contains(SelfLine.Id) ? sampleWidth : pictureWidth;
     vec2 pixels = glm::max(TextureImage->nativeSize(), vec2(1));
     TextureImage->w = BlurImage->w = width;
@@ -122,13 +122,13 @@ Routine ComDialogLineItem::showCheckList() {
 
 Routine ComDialogLineItem::showRedPack() {
     co_await ShowInputEffect();
-    RedPackText->text = ZubKeys::GetStringStr(std::abs(LineRules::RedPackOf(SelfLine).amount));
+    RedPackText->text = ZubKeys::GetStringStr(std::abs(LineRules::redPackOf(SelfLine).amount));
     co_await popIn(RedPackFrame);
     co_await seconds(0.1);
 
     RaisedLayer bars;
     bars.raise();
-    float amount = OrderDeal::PayRedPack(SelfLine).amount;
+    float amount = OrderDeal::payRedPack(SelfLine).amount;
     playSound("_Sounds/money");
     if (amount >= 0) {
         showGain(ZubKeys::GoldKey, amount, RedPackFrame);
@@ -153,10 +153,10 @@ Routine ComDialogLineItem::showQuizResult() {
 Routine ComDialogLineItem::showExperience() {
     co_await seconds(1);
     auto number = ComReducingAnim::Create(ZubDialogManager::uiParent(), "ComReducingAnimExp");
-    number->PriceTxt->text = formatText("+{0}", LineRules::ExperienceOf(SelfLine));
+    number->PriceTxt->text = formatText("+{0}", LineRules::experienceOf(SelfLine));
     ui::setPlace(&number->node(), ui::placeOf(Bubble));
     co_await seconds(1);
-    showGain(ZubKeys::PopKey, float(OrderDeal::PayExperience(SelfLine)), Bubble);
+    showGain(ZubKeys::PopKey, float(OrderDeal::payExperience(SelfLine)), Bubble);
 }
 
 /// Customers take a moment to type, except for the words with which they begin.
@@ -199,12 +199,12 @@ Routine ComDialogLineItem::waitForAnswer() {
 }
 
 bool ComDialogLineItem::offerAnswers() {
-    auto isButton = [this](const DialogSelect& choice) { return LineRules::IsButton(SelfLine, choice); };
+    auto isButton = [this](const DialogSelect& choice) { return LineRules::isButton(SelfLine, choice); };
     if (std::ranges::none_of(SelfLine.SelectList, isButton)) return false;
-    if (LineRules::OffersSkip(SelfLine)) {
+    if (LineRules::offersSkip(SelfLine)) {
         auto skip = DialogPopup->addAnswer("_Popup/ConDialogSelectItem_Rv")->find<ZubAdsBtnRv>();
         skip->offer("FixOrder_Skip", "内容_RV维修订单跳过", this, [this] {
-            if (!std::exchange(SelectFinished, true)) LineRules::SkipRepair();
+            if (!std::exchange(SelectFinished, true)) LineRules::skipRepair();
         });
     }
     for (const DialogSelect& choice : SelfLine.SelectList) {
@@ -219,15 +219,15 @@ bool ComDialogLineItem::offerAnswers() {
 void ComDialogLineItem::OnSelectEvent(const std::string& pNextDialog) {
     if (std::exchange(SelectFinished, true)) return;
     CurSelectLine = pNextDialog;
-    LineRules::Choose(pNextDialog);
-    OrderDeal::GoOnAt(pNextDialog);
+    LineRules::choose(pNextDialog);
+    OrderDeal::goOnAt(pNextDialog);
 }
 
 void ComDialogLineItem::ClickChildBtn(std::string pName) {
-    if (pName != "ImageBtn" || DialogPopup->Interruption) return;
+    if (pName != "ImageBtn" || DialogPopup->interruption) return;
     auto viewer = ZubDialogManager::CreatePopup<ComDialogTexturePopup>("_Popup/ComDialogTexturePopup");
     viewer->CarRt = CarRt;
     viewer->RawImage->sprite = TextureImage->sprite;
     if (BlurImage->alpha > 0) viewer->BlurImage->sprite = BlurImage->sprite;
-    DialogPopup->Interruption = viewer.get();
+    DialogPopup->interruption = viewer.get();
 }

@@ -6,7 +6,7 @@
 
 COMPONENT(ComDialogSkinItem);
 
-void ComDialogSkinItem::OpenPicker() {
+void ComDialogSkinItem::openPicker() {
     auto cells = openPopup("_Popup/ComDialogSkinSelectPopup")->findNode("ItemParent");
     for (int skin = 0; skin < GameData::DialogSkinCount; ++skin)
         create<ComDialogSkinItem>("_Popup/ComDialogSkinItem", cells)->SkinIndex = skin;

@@ -14,7 +14,7 @@ public:
     int SkinIndex = 0;
 
     static std::string Wallpaper(int skin) { return "_dialog/skin_" + std::to_string(skin); }
-    static void OpenPicker();
+    static void openPicker();
 
     void onFirstFrame() override;
     void OnBtnClickEvent() override;

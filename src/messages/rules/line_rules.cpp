@@ -114,7 +114,7 @@ std::string judgedWay(const DialogLine& line) {
 }
 }
 
-void LineRules::BeginChat(MessagePtr order) {
+void LineRules::beginChat(MessagePtr order) {
     Messages::CurMessage = std::move(order);
     Messages::SkipByRv = false;
     Messages::TotalScore = 0;
@@ -137,7 +137,7 @@ std::string LineRules::Text(const DialogLine& line) {
     return (*variants)[size_t(index)].DialogTxt;
 }
 
-std::string LineRules::BubbleText(const DialogLine& line) {
+std::string LineRules::bubbleText(const DialogLine& line) {
     std::string words = Text(line);
     if (line.Type == DialogType::RefitList) return GameLocalization::Get("dialog_refit_temp_rep");
     noteWish(line.Id);
@@ -145,13 +145,13 @@ std::string LineRules::BubbleText(const DialogLine& line) {
     return filled(words, line.Id, cashInBubble(line.Id));
 }
 
-std::string LineRules::ButtonText(const DialogSelect& choice) {
+std::string LineRules::buttonText(const DialogSelect& choice) {
     noteBillOnButton(choice.Content);
     std::string words = choice.SelectTxt.empty() ? Text(GameData::DialogLineDic.at(choice.Content)) : choice.SelectTxt;
     return filled(words, choice.Content, cashOnButton(choice.Content));
 }
 
-std::string LineRules::HandOverText() {
+std::string LineRules::handOverText() {
     const MessageItem& order = *Messages::CurMessage;
     const DialogLine* line = GameData::DialogLineDic.find(order.CurGroup().EndDiaglog);
     if (!line) {
@@ -162,19 +162,19 @@ std::string LineRules::HandOverText() {
     return filled(hasOwnWords ? line->SelectList[0].SelectTxt : Text(*line), line->Id, cashInBubble(line->Id));
 }
 
-std::string LineRules::PictureOf(const DialogLine& line) {
+std::string LineRules::pictureOf(const DialogLine& line) {
     std::string name = line.DialogTxt;
     for (const char* ending : {".png", ".jpeg", ".jpg"}) name = replaceText(name, ending, "");
     return "_dialog/" + name;
 }
 
-CarPtr LineRules::CarOf(const DialogLine& photo) {
+CarPtr LineRules::carOf(const DialogLine& photo) {
     const MessageItem& order = *Messages::CurMessage;
     const size_t* further = furtherCarShown.find(photo.Id);
     return further && *further < order.TempCars.size() ? order.TempCars[*further] : order.SelfCar;
 }
 
-std::vector<const DialogLine*> LineRules::PhotosAhead(const std::string& firstLine) {
+std::vector<const DialogLine*> LineRules::photosAhead(const std::string& firstLine) {
     std::vector<const DialogLine*> photos;
     Lines passed;
     for (auto* line = GameData::DialogLineDic.find(firstLine); line && passed.insert(line->Id).second;
@@ -183,45 +183,45 @@ std::vector<const DialogLine*> LineRules::PhotosAhead(const std::string& firstLi
     return photos;
 }
 
-bool LineRules::IsButton(const DialogLine& line, const DialogSelect& choice) {
+bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
     if (line.Type == DialogType::RefitResult || line.Type == DialogType::CheckScore) return false;
     return choice.Type != ZubKeys::DialogSelect_Auto && GameData::DialogLineDic.has(choice.Content);
 }
 
-bool LineRules::OffersSkip(const DialogLine& line) { return withSkip.contains(line.Id); }
+bool LineRules::offersSkip(const DialogLine& line) { return withSkip.contains(line.Id); }
 
-void LineRules::SkipRepair() {
+void LineRules::skipRepair() {
     for (const OpePtr& operation : Messages::CurMessage->SelfCar->AllOpeList) operation->IsFinished = true;
     Messages::CurMessage->State = 1;
     Messages::SkipByRv = true;
 }
 
-float LineRules::CashNeededFor(const std::string& targetLine) {
+float LineRules::cashNeededFor(const std::string& targetLine) {
     return targetLine == "S_Balvo_AE86_3_4" ? *cashOnButton(targetLine) : 0;
 }
 
-void LineRules::Choose(const std::string& targetLine) {
+void LineRules::choose(const std::string& targetLine) {
     Messages::TotalScore = scoreOfChoice.valueOr(targetLine, Messages::TotalScore);
     Messages::RefitType = partOfChoice.valueOr(targetLine, Messages::RefitType);
     if (targetLine == "R_Modify_car_1_8") Messages::RefitExpFactor = 2;
 }
 
-void LineRules::AfterBubble(const DialogLine& line) {
+void LineRules::afterBubble(const DialogLine& line) {
     if (line.Type == DialogType::AddScore) ++Messages::TotalScore;
     if (const std::string* model = carAskedFor.find(line.Id)) Messages::CurMessage->CarType = *model;
 }
 
-std::string LineRules::NextLine(const DialogLine& line) {
+std::string LineRules::nextLine(const DialogLine& line) {
     bool tosses = line.Type == DialogType::ShowSelection && line.SelectList.size() >= 2;
     return tosses ? line.SelectList[size_t(drawBetween(0, 1))].Content : judgedWay(line);
 }
 
-int LineRules::ExperienceOf(const DialogLine& line) {
+int LineRules::experienceOf(const DialogLine& line) {
     if (line.Id != "R_Modify_car_1_12") return 0;
     return Messages::TotalScore * GameData::LevelGld()->RewardExp * Messages::RefitExpFactor;
 }
 
-OrderedMap<std::string, float> LineRules::PayAhead(const std::string& firstLine) {
+OrderedMap<std::string, float> LineRules::payAhead(const std::string& firstLine) {
     auto values = std::tie(Messages::TotalScore, Messages::RefitType, Messages::RefitExpFactor);
     const std::tuple<int, PartType, int> before = values;
     OrderedMap<std::string, float> pay;
@@ -230,13 +230,13 @@ OrderedMap<std::string, float> LineRules::PayAhead(const std::string& firstLine)
         noteBillInBubble(line->Id);
         if (line->Type == DialogType::AddScore) ++Messages::TotalScore;
         if (line->Type == DialogType::RedPack)
-            if (RedPack pack = RedPackOf(*line); pack.isBooked) pay[ZubKeys::GoldKey] += pack.amount;
-        if (int experience = ExperienceOf(*line)) pay[ZubKeys::PopKey] += float(experience);
+            if (RedPack pack = redPackOf(*line); pack.isBooked) pay[ZubKeys::GoldKey] += pack.amount;
+        if (int experience = experienceOf(*line)) pay[ZubKeys::PopKey] += float(experience);
 
         std::string next = judgedWay(*line);
-        if (!line->SelectList.empty() && IsButton(*line, line->SelectList[0])) {
+        if (!line->SelectList.empty() && isButton(*line, line->SelectList[0])) {
             noteBillOnButton(next);
-            Choose(next);
+            choose(next);
         }
         line = GameData::DialogLineDic.find(next);
     }

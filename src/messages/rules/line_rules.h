@@ -11,31 +11,31 @@ struct RedPack {
 /// The words, sums and branches that the sheets leave to the game. Most go by the id of a line. All of them read and
 /// write the values of the running chat in `Messages`, and none shows anything.
 struct LineRules {
-    static void BeginChat(MessagePtr order);
+    static void beginChat(MessagePtr order);
 
     /// With its random variant, which stays the same for the whole chat. Placeholders are left in.
     static std::string Text(const DialogLine& line);
     /// These two fill the placeholders, and note what the line asks for: a part, a paint, a price.
-    static std::string BubbleText(const DialogLine& line);
-    static std::string ButtonText(const DialogSelect& choice);
-    static std::string HandOverText();  ///< of the key that ends a job
-    static std::string PictureOf(const DialogLine& line);
-    static CarPtr CarOf(const DialogLine& photo);
-    static std::vector<const DialogLine*> PhotosAhead(const std::string& firstLine);  ///< on the way of first answers
+    static std::string bubbleText(const DialogLine& line);
+    static std::string buttonText(const DialogSelect& choice);
+    static std::string handOverText();  ///< of the key that ends a job
+    static std::string pictureOf(const DialogLine& line);
+    static CarPtr carOf(const DialogLine& photo);
+    static std::vector<const DialogLine*> photosAhead(const std::string& firstLine);  ///< on the way of first answers
 
-    static bool IsButton(const DialogLine& line, const DialogSelect& choice);
-    static bool OffersSkip(const DialogLine& line);
-    static void SkipRepair();
-    static float CashNeededFor(const std::string& targetLine);  ///< 0 for nearly all
-    static void Choose(const std::string& targetLine);
-    static void AfterBubble(const DialogLine& line);
-    static std::string NextLine(const DialogLine& line);  ///< unless the player chooses; empty ends the chat
+    static bool isButton(const DialogLine& line, const DialogSelect& choice);
+    static bool offersSkip(const DialogLine& line);
+    static void skipRepair();
+    static float cashNeededFor(const std::string& targetLine);  ///< 0 for nearly all
+    static void choose(const std::string& targetLine);
+    static void afterBubble(const DialogLine& line);
+    static std::string nextLine(const DialogLine& line);  ///< unless the player chooses; empty ends the chat
 
-    static RedPack RedPackOf(const DialogLine& line);
-    static int ExperienceOf(const DialogLine& line);  ///< popularity that comes with a bubble; 0 for nearly all
-    static int SalePrice();                           ///< what a customer pays for one of the player's cars
+    static RedPack redPackOf(const DialogLine& line);
+    static int experienceOf(const DialogLine& line);  ///< popularity that comes with a bubble; 0 for nearly all
+    static int salePrice();                           ///< what a customer pays for one of the player's cars
 
     /// Cash and popularity that the lines from here on bring, with the first answer to every question.
     /// It changes nothing.
-    static OrderedMap<std::string, float> PayAhead(const std::string& firstLine);
+    static OrderedMap<std::string, float> payAhead(const std::string& firstLine);
 };

@@ -11,7 +11,7 @@ const MessageItem& order() { return *Messages::CurMessage; }
 float one() { return 1; }
 float listPrice() { return float(GameData::CarReallyPrice(order().CarType)); }
 float marketPrice() { return float(order().GetCurGLD().CurPrice); }
-float salePrice() { return float(LineRules::SalePrice()); }
+float salePrice() { return float(LineRules::salePrice()); }
 float score() { return float(Messages::TotalScore); }
 float reward() { return float(order().RewardDic.valueOr(ZubKeys::GoldKey)); }
 float halfTopUp() { return float(Popularity::GetCurPopGld()->GiveCash / 2); }
@@ -22,7 +22,7 @@ float repairSum() {
     for (const OpePtr& operation : car.AllOpeList) {
         const auto* prices = GameData::AllCarPreparingTypeGLDDic.find(int(operation->Type));
         if (prices && operation->Type != OpeType::Ignition)
-            sum += prices->CarLevelPirceDic.valueOr(car.Configuration().Level);
+            sum += prices->CarLevelPirceDic.valueOr(car.configuration().Level);
     }
     return sum;
 }
@@ -110,9 +110,9 @@ std::optional<float> cashInBubble(const std::string& line) { return cashInText(i
 std::optional<float> cashOnButton(const std::string& targetLine) { return cashInText(onButtonsOnly, targetLine); }
 float orderCarPrice() { return order().SelfCar ? float(GameData::CarReallyPrice(*order().SelfCar)) : listPrice(); }
 
-int LineRules::SalePrice() { return truncateToInt(listPrice() * salePremium); }
+int LineRules::salePrice() { return truncateToInt(listPrice() * salePremium); }
 
-RedPack LineRules::RedPackOf(const DialogLine& line) {
+RedPack LineRules::redPackOf(const DialogLine& line) {
     if (const Sum* rule = ruleFor(redPacks, line.Id)) return {rule->value()};
     if (const Sum* rule = ruleFor(redPacksOfSales, line.Id)) return {.amount = rule->value(), .isBooked = false};
     if (const Sum* rule = ruleFor(redPacksForCars, line.Id)) return {.amount = rule->value(), .isCarPrice = true};

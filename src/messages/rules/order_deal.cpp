@@ -4,10 +4,10 @@
 #include "core/events.h"
 #include "core/money.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
 #include <cmath>
-#include "core/tutorial_steps.h"
 
 namespace {
 struct Sequel {
@@ -37,15 +37,15 @@ void moveTutorialOn(const std::string& group) {
 }
 
 void sellCar(const MessageItem& order) {
-    Money::add(ZubKeys::GoldKey, float(LineRules::SalePrice()), paidInChat);
-    if (CarStock::Remove(CarStock::Find(order.CarBuyNum))) GameData::AddSellCarNum(order.CarType);
+    Money::add(ZubKeys::GoldKey, float(LineRules::salePrice()), paidInChat);
+    if (CarStock::remove(CarStock::find(order.CarBuyNum))) GameData::AddSellCarNum(order.CarType);
 }
 
 CarPtr gainCar(const MessageItem& order) {
     CarPtr car = order.SelfCar;
     car->GetChanel = CarStock::forOrder;
     car->InRepair = !car->IsClear();  // the yard clears away unrepaired cars: a launch must lead to the workshop
-    CarStock::Keep(car);
+    CarStock::keep(car);
     return car;
 }
 
@@ -64,9 +64,9 @@ CarPtr OrderDeal::Complete() {
     MessagePtr order = Messages::CurMessage;
     const std::string& group = order->DialogGroup;
     Analytics::SendEventByDic("Phone_message_success", {{"message_id", group}});
-    Messages::DeleteMessage(order);
+    Messages::deleteMessage(order);
     completed = true;
-    GoOnAt(order->CurGroup().EndDiaglog);
+    goOnAt(order->CurGroup().EndDiaglog);
 
     if (order->Type == PhoneMessageType::SellCar) sellCar(*order);
     bool bringsCar = order->Type == PhoneMessageType::BuyCar || group == refitThatIsAGift;
@@ -83,27 +83,27 @@ CarPtr OrderDeal::Complete() {
     return gained;
 }
 
-void OrderDeal::Refuse() {
+void OrderDeal::refuse() {
     MessagePtr order = Messages::CurMessage;
     if (order->DialogGroup == "S_Golf_R") scheduleSequel(order->DialogGroup);  // he writes again either way
-    Messages::DeleteMessage(order);
+    Messages::deleteMessage(order);
 }
 
-void OrderDeal::StartDiscount() {
+void OrderDeal::startDiscount() {
     Messages::RefreshPriceOffTime = -1;
     Tasks::SetSaletTask(*Messages::CurMessage);
-    Messages::DeleteMessage(Messages::CurMessage);
+    Messages::deleteMessage(Messages::CurMessage);
 }
 
-RedPack OrderDeal::PayRedPack(const DialogLine& line) {
-    RedPack pack = LineRules::RedPackOf(line);
+RedPack OrderDeal::payRedPack(const DialogLine& line) {
+    RedPack pack = LineRules::redPackOf(line);
     if (pack.isCarPrice) Messages::CurMessage->SelfCar->GetPrice = truncateToInt(std::abs(pack.amount));
     if (!pack.isBooked) return pack;
     if (completed) {
-        GoOnAt(lineAfter(line));
+        goOnAt(lineAfter(line));
     } else {
         // The deal may still fall through, and the chat be played again: then this is undone.
-        OrderDebt::Amounts owed = OrderDebt::Owed();
+        OrderDebt::Amounts owed = OrderDebt::owed();
         owed[ZubKeys::GoldKey] -= std::max(pack.amount, -ZubKeys::GetCurrency(ZubKeys::GoldKey));
         OrderDebt::Note(owed);
     }
@@ -111,21 +111,21 @@ RedPack OrderDeal::PayRedPack(const DialogLine& line) {
     return pack;
 }
 
-int OrderDeal::PayExperience(const DialogLine& line) {
-    int experience = LineRules::ExperienceOf(line);
-    GoOnAt(lineAfter(line));
+int OrderDeal::payExperience(const DialogLine& line) {
+    int experience = LineRules::experienceOf(line);
+    goOnAt(lineAfter(line));
     Money::book(ZubKeys::PopKey, float(experience));
     return experience;
 }
 
-void OrderDeal::GoOnAt(const std::string& line) {
+void OrderDeal::goOnAt(const std::string& line) {
     if (!completed) return;
     OrderDebt::Amounts owed = rewardWith(1);
-    for (auto& [currency, amount] : LineRules::PayAhead(line)) owed[currency] += amount;
+    for (auto& [currency, amount] : LineRules::payAhead(line)) owed[currency] += amount;
     OrderDebt::Note(owed);
 }
 
-OrderDebt::Amounts OrderDeal::PayReward(int cashFactor) {
+OrderDebt::Amounts OrderDeal::payReward(int cashFactor) {
     if (!std::exchange(completed, false)) return {};
     OrderDebt::Note({});
     OrderDebt::Amounts reward = rewardWith(cashFactor);
@@ -136,7 +136,7 @@ OrderDebt::Amounts OrderDeal::PayReward(int cashFactor) {
     return reward;
 }
 
-bool OrderDeal::Close() {
+bool OrderDeal::close() {
     completed = false;
-    return OrderDebt::Settle();
+    return OrderDebt::settle();
 }

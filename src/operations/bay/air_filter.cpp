@@ -11,8 +11,8 @@ constexpr float aside = 0.6f, behindBox = -0.18f, lidTime = 0.5f, slideTime = 0.
 
 void ComOpeBaseChangeAirChip::InitAssets() {
     BayTool::InitAssets();
-    Bay().InitAirFliter(true);
-    RecordAirChipPos = Subject()->position;
+    bay().InitAirFliter(true);
+    RecordAirChipPos = subject()->position;
 }
 
 void ComOpeBaseChangeAirChip::ProcessDestroy() {
@@ -20,11 +20,11 @@ void ComOpeBaseChangeAirChip::ProcessDestroy() {
     BayTool::ProcessDestroy();
 }
 
-Routine ComOpeBaseChangeAirChip::Work() {
+Routine ComOpeBaseChangeAirChip::work() {
     CurStep = lidShut;
     CurProgressBar->SetBarVisible(true);
     ProcessShowed();
-    ShowHint("ui_hint_lid");
+    showHint("ui_hint_lid");
     ShowHandTip(true);
     co_await until([this] { return CurStep == lidOpening; });
 
@@ -33,13 +33,13 @@ Routine ComOpeBaseChangeAirChip::Work() {
     co_await putNewFilterIn();
     co_await closeLid();
 
-    Sparkle();
+    sparkle();
     ShowFinishedEffect();
     advanceBar(1, 0.2f);
     co_await seconds(0.2);
     CurProgressBar->SetBarVisible(false);
     ProcessFinished();
-    ReportFinished();
+    reportFinished();
 }
 
 void ComOpeBaseChangeAirChip::ProcessPress(bool pPress, const Pointer& pData) {
@@ -49,17 +49,17 @@ void ComOpeBaseChangeAirChip::ProcessPress(bool pPress, const Pointer& pData) {
 
 Routine ComOpeBaseChangeAirChip::openLid() {
     ShowHandTip(false);
-    HideHint();
+    hideHint();
     EffectAudio->play();
     playParticles(Dust);
     advanceBar(0.25f, lidTime);
-    co_await turnTo(Bay().AirChipCover, {0, 0, -85}, lidTime, Ease::quadOut);
+    co_await turnTo(bay().AirChipCover, {0, 0, -85}, lidTime, Ease::quadOut);
 }
 
 Routine ComOpeBaseChangeAirChip::takeOldFilterOut() {
-    auto worn = Bay().AirChipModels[0];
+    auto worn = bay().AirChipModels[0];
     co_await moveYTo(worn, CarryHeight, 0.2f, Ease::quadOut);
-    ShowHint("ui_hint_filter_out");
+    showHint("ui_hint_filter_out");
     co_await letDrag(worn, draggingOut, BinPlace, "bin");
     advanceBar(0.5f, slideTime);
     co_await moveXTo(worn, RecordAirChipPos.x + aside, slideTime, Ease::quadIn);
@@ -67,15 +67,15 @@ Routine ComOpeBaseChangeAirChip::takeOldFilterOut() {
 }
 
 Routine ComOpeBaseChangeAirChip::putNewFilterIn() {
-    auto fresh = Bay().AirChipModels[1];
-    Bay().InitAirFliter(false);
+    auto fresh = bay().AirChipModels[1];
+    bay().InitAirFliter(false);
     fresh->position = {RecordAirChipPos.x - aside, CarryHeight, behindBox};
     co_await moveXTo(fresh, RecordAirChipPos.x, slideTime, Ease::quadOut);
-    ShowHint("ui_hint_filter");
-    co_await letDrag(fresh, draggingIn, PlaceOf(toWorld(Bench, {0, 0.04f, 0})), "arrow-down");
+    showHint("ui_hint_filter");
+    co_await letDrag(fresh, draggingIn, placeOf(toWorld(Bench, {0, 0.04f, 0})), "arrow-down");
     advanceBar(0.75f, slideTime);
     co_await moveTo(fresh, RecordAirChipPos, slideTime, Ease::quadIn);
-    Vibrate(0.04f, 0.6f);
+    vibrate(0.04f, 0.6f);
 }
 
 /// Ends when the marker has caught the filter.
@@ -92,9 +92,9 @@ Routine ComOpeBaseChangeAirChip::letDrag(Ref<Node> filter, Step step, vec2 marke
     co_await until([this] { return !loose; });
 
     CurStep = step + 1;
-    HideHint();
+    hideHint();
     playSound("_Sounds/effect_pop");
-    Vibrate(0.03f, 0.5f);
+    vibrate(0.03f, 0.5f);
     fadeTo(TipCanvas, 0, 0.2f).then([this] { TipCanvas->node().hide(); });
     vec3 caughtAt = drag.spotUnder(markerPosition());
     drag.drop();
@@ -122,8 +122,8 @@ void ComOpeBaseChangeAirChip::ProcessDrag(int pState, const Pointer& pData) {
 
 Routine ComOpeBaseChangeAirChip::closeLid() {
     EffectAudio->play();
-    co_await turnTo(Bay().AirChipCover, vec3(0), lidTime, Ease::quadOut);
-    Vibrate(0.05f);
+    co_await turnTo(bay().AirChipCover, vec3(0), lidTime, Ease::quadOut);
+    vibrate(0.05f);
 }
 
 void ComOpeBaseChangeAirChip::advanceBar(float to, float seconds) {
@@ -131,7 +131,7 @@ void ComOpeBaseChangeAirChip::advanceBar(float to, float seconds) {
           [this](float share) { CurProgressBar->SetProgress(share); });
 }
 
-void ComOpeBaseChangeAirChip::PlaceHandTip() {
-    if (loose) HandTipAnim->MoveAlong({PlaceOf(worldPosition(loose)), ui::placeOf(&TipCanvas->node())}, 1);
-    if (CurStep == lidShut) HandTipAnim->RestAt(PlaceOf(worldPosition(CoverCollider)));
+void ComOpeBaseChangeAirChip::placeHandTip() {
+    if (loose) HandTipAnim->moveAlong({placeOf(worldPosition(loose)), ui::placeOf(&TipCanvas->node())}, 1);
+    if (CurStep == lidShut) HandTipAnim->restAt(placeOf(worldPosition(CoverCollider)));
 }

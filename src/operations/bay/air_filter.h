@@ -21,15 +21,15 @@ public:
     void ProcessDestroy() override;
 
 private:
-    Ref<Node> Subject() const override { return Bay().AirChipModels[0]; }
-    Routine Work() override;
+    Ref<Node> subject() const override { return bay().AirChipModels[0]; }
+    Routine work() override;
     Routine openLid();
     Routine takeOldFilterOut();
     Routine putNewFilterIn();
     Routine letDrag(Ref<Node> filter, Step step, vec2 markerPlace, std::string icon);
     Routine closeLid();
     void advanceBar(float to, float seconds);
-    void PlaceHandTip() override;
+    void placeHandTip() override;
 
     vec2 markerPosition() const { return ui::screenPositionAt(ui::placeOf(&TipCanvas->node())); }
 

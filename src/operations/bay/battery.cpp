@@ -10,18 +10,18 @@ constexpr float biteReach = 50;  // canvas units
 constexpr float jawsOpen = 18, flightTime = 0.4f;
 }
 
-Tween ChargerClip::FlyIn() {
+Tween ChargerClip::flyIn() {
     ShowPos = std::exchange(node().position, HidePos);
     setJaws(jawsOpen, flightTime);
     return moveTo(&node(), ShowPos, flightTime, Ease::quadOut);
 }
 
-void ChargerClip::FlyBack() { moveTo(&node(), ShowPos, 0.1f, Ease::quadOut); }
+void ChargerClip::flyBack() { moveTo(&node(), ShowPos, 0.1f, Ease::quadOut); }
 
-void ChargerClip::Bite() {
+void ChargerClip::bite() {
     constexpr float snapTime = 0.08f;
-    Attached = true;
-    ClipTip->node().hide();
+    attached = true;
+    clipTip->node().hide();
     fadeTo(Halo, 0, snapTime);
     setJaws(0, 0.15f);
     turnTo(&node(), BiteEulr, snapTime);
@@ -31,7 +31,7 @@ void ChargerClip::Bite() {
     });
 }
 
-Tween ChargerClip::FlyOut() {
+Tween ChargerClip::flyOut() {
     setJaws(jawsOpen, 0.1f);
     return moveTo(&node(), HidePos, flightTime, Ease::cubicIn);
 }
@@ -43,31 +43,31 @@ void ChargerClip::setJaws(float degreesOpen, float seconds) {
 
 void ComOpeBaseAddElectricity::InitAssets() {
     BayTool::InitAssets();
-    Bay().ShowCharge(0);
-    ClipTrans_1->Terminal = Bay().ElectricClip_1;
-    ClipTrans_2->Terminal = Bay().ElectricClip_2;
-    ClipTrans_1->ClipTip = ClipTip_1;
-    ClipTrans_2->ClipTip = ClipTip_2;
+    bay().showCharge(0);
+    ClipTrans_1->Terminal = bay().ElectricClip_1;
+    ClipTrans_2->Terminal = bay().ElectricClip_2;
+    ClipTrans_1->clipTip = ClipTip_1;
+    ClipTrans_2->clipTip = ClipTip_2;
     ZubEvents::uiButtonPressEvent.add(this, &ComOpeBaseAddElectricity::OnBthPressEvent);
 }
 
 Routine ComOpeBaseAddElectricity::blink() {
     for (bool lit = true;; lit = !lit) {
-        Bay().ElectricProgress->node().show(lit);
+        bay().ElectricProgress->node().show(lit);
         co_await seconds(0.3);
     }
 }
 
-Routine ComOpeBaseAddElectricity::Work() {
+Routine ComOpeBaseAddElectricity::work() {
     co_await bringClips();
     CurStep = attaching;
     ProcessShowed();
-    ShowHint("ui_hint_clip", "ui_hint_clip_how");
+    showHint("ui_hint_clip", "ui_hint_clip_how");
     ShowHandTip(true);
-    co_await until([this] { return !NextClip(); });
+    co_await until([this] { return !nextClip(); });
 
     CurStep = attached;
-    HideHint();
+    hideHint();
     co_await seconds(0.2);
     CurStep = charging;
     AddElectricBtn->node().show();
@@ -77,23 +77,23 @@ Routine ComOpeBaseAddElectricity::Work() {
     CurStep = charged;
     ShowFinishedEffect();
     HideTool();
-    playParticles(Bay().EngineRoot->findNode("spark_03"));
-    ReportFinished();
+    playParticles(bay().EngineRoot->findNode("spark_03"));
+    reportFinished();
 }
 
 Routine ComOpeBaseAddElectricity::bringClips() {
     MoveRoot->show();
-    ClipTrans_2->FlyIn();
-    co_await ClipTrans_1->FlyIn();
+    ClipTrans_2->flyIn();
+    co_await ClipTrans_1->flyIn();
     for (auto& clip : clips()) {
-        clip->ClipTip->follows = [this, clip] { return PlaceOf(worldPosition(clip->Terminal)); };
-        clip->ClipTip->node().show();
+        clip->clipTip->follows = [this, clip] { return placeOf(worldPosition(clip->Terminal)); };
+        clip->clipTip->node().show();
     }
 }
 
-Ref<ChargerClip> ComOpeBaseAddElectricity::NextClip() const {
+Ref<ChargerClip> ComOpeBaseAddElectricity::nextClip() const {
     for (auto& clip : clips())
-        if (!clip->Attached) return clip;
+        if (!clip->attached) return clip;
     return nullptr;
 }
 
@@ -104,18 +104,18 @@ void ComOpeBaseAddElectricity::ProcessDrag(int pState, const Pointer& pData) {
         drag.follow(pData.position);
         if (drag.passed(MainCam->toScreen(worldPosition(CurDragClip->Terminal)), biteReach)) {
             drag.drop();
-            std::exchange(CurDragClip, nullptr)->Bite();
+            std::exchange(CurDragClip, nullptr)->bite();
         }
     }
     if (pState != GameOperationControl::dragEnds) return;
-    if (drag.part()) CurDragClip->FlyBack();
+    if (drag.part()) CurDragClip->flyBack();
     drag.drop();
     ShowHandTip(true, HandWaitTime);
 }
 
 void ComOpeBaseAddElectricity::takeClip(vec2 finger) {
     for (auto& clip : clips())
-        if (!clip->Attached && PlaneDrag::touches(*MainCam, finger, clip->Grip)) CurDragClip = clip;
+        if (!clip->attached && PlaneDrag::touches(*MainCam, finger, clip->Grip)) CurDragClip = clip;
     if (!CurDragClip) return;
     drag.take(MainCam, &CurDragClip->node(), finger, OffsetScreenY);
     ShowHandTip(false);
@@ -132,7 +132,7 @@ Routine ComOpeBaseAddElectricity::charge() {
         setCurrent(LeftBtnPress || RightBtnPress);
         if (!currentFlows) continue;
         CurPercent = std::min(CurPercent + float(world().clocks.frame) / ChargeTime, 1.0f);
-        Bay().ShowCharge(CurPercent);
+        bay().showCharge(CurPercent);
         ChargeBar->SetProgress(CurPercent);
         SelfAudio->pitch = glm::mix(0.85f, 1.4f, CurPercent);
     }
@@ -142,7 +142,7 @@ Routine ComOpeBaseAddElectricity::charge() {
 void ComOpeBaseAddElectricity::setCurrent(bool flows) {
     if (std::exchange(currentFlows, flows) == flows) return;
     blinking.stop();
-    Bay().ElectricProgress->node().show();
+    bay().ElectricProgress->node().show();
     ShowHandTip(!flows, HandWaitTime);
     flows ? SelfAudio->play() : SelfAudio->stop();
     for (auto& clip : clips()) flows ? playParticles(clip->LoopParticle) : stopParticles(clip->LoopParticle);
@@ -150,11 +150,11 @@ void ComOpeBaseAddElectricity::setCurrent(bool flows) {
 
 void ComOpeBaseAddElectricity::HideTool() {
     fadeTo(AddElectricBtn, 0, 0.2f).delay(0.2f).then([this] { AddElectricBtn->node().hide(); });
-    for (auto& clip : clips()) clip->FlyOut().then([clip] { clip->node().hide(); });
+    for (auto& clip : clips()) clip->flyOut().then([clip] { clip->node().hide(); });
 }
 
-void ComOpeBaseAddElectricity::PlaceHandTip() {
-    if (CurStep == charging) HandTipAnim->RestAt(ui::placeOf(ElectricRightBtn));
-    if (auto clip = NextClip())
-        HandTipAnim->MoveAlong({PlaceOf(worldPosition(clip->Grip)), PlaceOf(worldPosition(clip->Terminal))}, 1.5f);
+void ComOpeBaseAddElectricity::placeHandTip() {
+    if (CurStep == charging) HandTipAnim->restAt(ui::placeOf(ElectricRightBtn));
+    if (auto clip = nextClip())
+        HandTipAnim->moveAlong({placeOf(worldPosition(clip->Grip)), placeOf(worldPosition(clip->Terminal))}, 1.5f);
 }

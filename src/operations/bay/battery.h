@@ -11,13 +11,13 @@ public:
     SETTING(vec3, HidePos);   ///< from where it flies in
     SETTING(vec3, BiteEulr);  ///< its angles on the terminal
     Ref<Node> Terminal;
-    Ref<Widget> ClipTip;  ///< marks the terminal
-    bool Attached = false;
+    Ref<Widget> clipTip;  ///< marks the terminal
+    bool attached = false;
 
-    Tween FlyIn();
-    void FlyBack();
-    void Bite();
-    Tween FlyOut();
+    Tween flyIn();
+    void flyBack();
+    void bite();
+    Tween flyOut();
 
 private:
     void setJaws(float degreesOpen, float seconds);
@@ -38,24 +38,24 @@ public:
     SETTING(float, ChargeTime, 2);  ///< seconds of holding
     float CurPercent = 0;
 
-    Ref<ChargerClip> NextClip() const;  ///< the first that is still free
+    Ref<ChargerClip> nextClip() const;  ///< the first that is still free
 
     void InitAssets() override;
     void ProcessDrag(int pState, const Pointer& pData) override;
     void HideTool() override;
 
 private:
-    Ref<Node> Subject() const override { return Bay().ElectricClip_1; }
+    Ref<Node> subject() const override { return bay().ElectricClip_1; }
     std::array<Ref<ChargerClip>, 2> clips() const { return {ClipTrans_1, ClipTrans_2}; }
-    void OnBayOpen() override { blinking = blink(); }
+    void onBayOpen() override { blinking = blink(); }
     Routine blink();
-    Routine Work() override;
+    Routine work() override;
     Routine bringClips();
     void takeClip(vec2 finger);
     Routine charge();
     void setCurrent(bool flows);
     void OnBthPressEvent(const std::string& pName, bool pPress);
-    void PlaceHandTip() override;
+    void placeHandTip() override;
 
     Ref<ChargerClip> CurDragClip;  ///< stays in hand until it bites or the other is taken
     PlaneDrag drag;

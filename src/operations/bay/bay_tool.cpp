@@ -3,8 +3,8 @@
 void BayTool::InitAssets() {
     ComOpeBase::InitAssets();
     CurStep = -1;
-    Bench = createTemplate("_Car/_Car_Camera_" + nameOf(SelfOpe->Type), Bay().EngineRoot);
-    setWorldPosition(Bench, worldPosition(Subject()));
+    Bench = createTemplate("_Car/_Car_Camera_" + nameOf(SelfOpe->Type), bay().EngineRoot);
+    setWorldPosition(Bench, worldPosition(subject()));
     CameraExTrans = Bench->findBelow<Camera>();
     MoveRoot->setParent(Bench);
 }
@@ -15,13 +15,13 @@ void BayTool::ProcessDestroy() {
 }
 
 Routine BayTool::visitBay() {
-    if (!Bay().active()) co_await openBay();
-    OnBayOpen();
-    co_await Room()->ChangeCamPos(CameraExTrans);
-    co_await Work();
+    if (!bay().active()) co_await openBay();
+    onBayOpen();
+    co_await room()->ChangeCamPos(CameraExTrans);
+    co_await work();
     co_await seconds(RestTime);
     if (!nextToolWorksHere()) co_await closeBay();
-    SwitchToNext();
+    switchToNext();
 }
 
 Routine BayTool::openBay() {
@@ -32,17 +32,17 @@ Routine BayTool::openBay() {
 Routine BayTool::closeBay() {
     co_await viewWholeBay();
     co_await CurCarHandler->SetCoverOpen(false);
-    co_await Room()->ChangeCamPos(Room()->StartCamList[GameRepairRoomManager::wideView]);
+    co_await room()->ChangeCamPos(room()->StartCamList[GameRepairRoomManager::wideView]);
 }
 
 Tween BayTool::viewWholeBay() {
     auto view = SelfCar->RearEngine() ? GameRepairRoomManager::rearBayView : GameRepairRoomManager::frontBayView;
-    return Room()->ChangeCamPos(Room()->StartCamList[view]);
+    return room()->ChangeCamPos(room()->StartCamList[view]);
 }
 
 bool BayTool::nextToolWorksHere() const {
-    OpePtr next = Room()->GetOpeData(1);
+    OpePtr next = room()->GetOpeData(1);
     return next && OpeData::IsInNacelle(next->Type) && !next->IsFinished;
 }
 
-void BayTool::Sparkle() { playParticles(Bench->findNode("Sparkle")); }
+void BayTool::sparkle() { playParticles(Bench->findNode("Sparkle")); }

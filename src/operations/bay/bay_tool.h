@@ -10,18 +10,18 @@ public:
     SETTING(float, RestTime, 0.5f);  ///< seconds for which the finished work is shown
     Ref<Camera> CameraExTrans;       ///< the close view
 
-    bool CanWorkOn(const GameCarHandler& car) const override { return bool(car.EngineHandler); }
+    bool canWorkOn(const GameCarHandler& car) const override { return bool(car.EngineHandler); }
     void InitAssets() override;
     void ShowTool() override { visitBay(); }
     void ProcessDestroy() override;
 
 protected:
-    virtual Ref<Node> Subject() const = 0;  ///< the part of the bay that the close view is about
-    virtual void OnBayOpen() {}
-    virtual Routine Work() = 0;  ///< the whole game, from the camera's arrival to the report
+    virtual Ref<Node> subject() const = 0;  ///< the part of the bay that the close view is about
+    virtual void onBayOpen() {}
+    virtual Routine work() = 0;  ///< the whole game, from the camera's arrival to the report
 
-    GameOpeEngineHandler& Bay() const { return *CurCarHandler->EngineHandler; }
-    void Sparkle();  ///< around the subject
+    GameOpeEngineHandler& bay() const { return *CurCarHandler->EngineHandler; }
+    void sparkle();  ///< around the subject
 
     Ref<Node> Bench;  ///< at the subject and of the bay's scale; the close view looks along its +z
 

@@ -12,8 +12,8 @@ constexpr float roomForBottle = 0.07f;  // by which the camera steps aside
 
 void CappedFluidTool::InitAssets() {
     PouringTool::InitAssets();
-    OilCoverPos = Subject()->position;
-    CapRing->OnTurned.add(this, [this](float) { playTwist(); });
+    OilCoverPos = subject()->position;
+    CapRing->onTurned.add(this, [this](float) { playTwist(); });
 }
 
 void CappedFluidTool::ProcessPress(bool pPress, const Pointer& pData) {
@@ -24,42 +24,42 @@ void CappedFluidTool::ProcessPress(bool pPress, const Pointer& pData) {
 Routine CappedFluidTool::TopUp() {
     CurStep = unscrewing;
     ProcessShowed();
-    ShowHint("ui_hint_turn_left", "ui_hint_turn_left_how");
-    co_await CapRing->Turn(Subject(), ScrewRing::Way::off);
+    showHint("ui_hint_turn_left", "ui_hint_turn_left_how");
+    co_await CapRing->turn(subject(), ScrewRing::Way::off);
 
     CurStep = capLeaving;
-    HideHint();
+    hideHint();
     co_await takeCapOff();
     co_await shiftCamera(roomForBottle);
-    co_await BringBottle();
-    co_await PourUntilGood(pouring, 1);
+    co_await bringBottle();
+    co_await pourUntilGood(pouring, 1);
 
     CurStep = capReturning;
-    Sparkle();
+    sparkle();
     playSound("_Sounds/effect_pop");
-    co_await TakeBottleAway();
+    co_await takeBottleAway();
     co_await shiftCamera(0);
     co_await bringCapBack();
 
     CurStep = screwingOn;
-    ShowHint("ui_hint_turn_right", "ui_hint_turn_right_how");
-    co_await CapRing->Turn(Subject(), ScrewRing::Way::on);
-    Subject()->position = OilCoverPos;
+    showHint("ui_hint_turn_right", "ui_hint_turn_right_how");
+    co_await CapRing->turn(subject(), ScrewRing::Way::on);
+    subject()->position = OilCoverPos;
     CurStep = capSeated;
-    Sparkle();
+    sparkle();
 }
 
 Routine CappedFluidTool::takeCapOff() {
     playSound("_Sounds/effect_pop");
-    co_await moveYTo(Subject(), OilCoverPos.y + capLift, capMoveTime, Ease::backOut);
-    co_await moveXTo(Subject(), OilCoverPos.x + CapAside, capMoveTime, Ease::quadIn);
-    Subject()->scale = vec3(0);  // a wide window would show it hanging in the air
+    co_await moveYTo(subject(), OilCoverPos.y + capLift, capMoveTime, Ease::backOut);
+    co_await moveXTo(subject(), OilCoverPos.x + CapAside, capMoveTime, Ease::quadIn);
+    subject()->scale = vec3(0);  // a wide window would show it hanging in the air
 }
 
 Routine CappedFluidTool::bringCapBack() {
-    Subject()->scale = vec3(1);
-    co_await moveXTo(Subject(), OilCoverPos.x, capMoveTime, Ease::quadOut);
-    co_await moveYTo(Subject(), OilCoverPos.y + CapRing->CoverY, capMoveTime, Ease::quadInOut);
+    subject()->scale = vec3(1);
+    co_await moveXTo(subject(), OilCoverPos.x, capMoveTime, Ease::quadOut);
+    co_await moveYTo(subject(), OilCoverPos.y + CapRing->CoverY, capMoveTime, Ease::quadInOut);
 }
 
 Tween CappedFluidTool::shiftCamera(float toTheRight) {
@@ -72,34 +72,34 @@ void CappedFluidTool::playTwist() {
     twistEnd = tweenDelay(this, 0.15f).then([this] { EffectAudio->pause(); });
 }
 
-Routine ComOpeBaseAddOil::Work() {
+Routine ComOpeBaseAddOil::work() {
     co_await TopUp();
-    ReportFinished();
+    reportFinished();
     ShowFinishedEffect();
 }
 
-Routine ComOpeBaseAntiFreeze::Work() {
+Routine ComOpeBaseAntiFreeze::work() {
     co_await TopUp();
     ShowFinishedEffect();
     ProcessFinished();
-    ReportFinished();
+    reportFinished();
 }
 
-Routine ComOpeBaseGlassWater::Work() {
+Routine ComOpeBaseGlassWater::work() {
     constexpr float lidTime = 0.4f;
-    auto lid = Bay().GlassWaterCover;
+    auto lid = bay().GlassWaterCover;
     playSound("_Sounds/effect_pop");
     co_await turnTo(lid, {-85, 0, 0}, lidTime, Ease::backOut);
-    co_await BringBottle();
+    co_await bringBottle();
     ProcessShowed();
-    co_await PourUntilGood(pouring, 0);
+    co_await pourUntilGood(pouring, 0);
 
     CurStep = closing;
-    Sparkle();
+    sparkle();
     ShowFinishedEffect();
-    co_await TakeBottleAway();
+    co_await takeBottleAway();
     co_await turnTo(lid, vec3(0), lidTime, Ease::cubicIn);
     playSound("_Sounds/click_001");
     ProcessFinished();
-    ReportFinished();
+    reportFinished();
 }

@@ -29,14 +29,14 @@ private:
 
 /// Engine oil.
 class ComOpeBaseAddOil : public CappedFluidTool {
-    Ref<Node> Subject() const override { return Bay().OilCover; }
-    Routine Work() override;
+    Ref<Node> subject() const override { return bay().oilCover; }
+    Routine work() override;
 };
 
 /// Coolant.
 class ComOpeBaseAntiFreeze : public CappedFluidTool {
-    Ref<Node> Subject() const override { return Bay().AntiFreezeCover; }
-    Routine Work() override;
+    Ref<Node> subject() const override { return bay().AntiFreezeCover; }
+    Routine work() override;
 };
 
 /// Washer fluid. Its lid opens and shuts by itself.
@@ -45,6 +45,6 @@ public:
     enum Step { pouring, closing };
 
 private:
-    Ref<Node> Subject() const override { return Bay().GlassWaterCover->child(0); }  ///< the lid, not its hinge
-    Routine Work() override;
+    Ref<Node> subject() const override { return bay().GlassWaterCover->child(0); }  ///< the lid, not its hinge
+    Routine work() override;
 };

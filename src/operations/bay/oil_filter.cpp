@@ -4,14 +4,14 @@ COMPONENT(ComOpeBaseChangeOilChip);
 
 void ComOpeBaseChangeOilChip::InitAssets() {
     BayTool::InitAssets();
-    Bay().InitOilFliter(true);
-    RecordCoverPos = Subject()->position;
-    FilterRing->OnTurned.add(
+    bay().InitOilFliter(true);
+    RecordCoverPos = subject()->position;
+    FilterRing->onTurned.add(
         this, [this](float share) { CurProgressBar->SetProgress((CurStep == screwingOn ? 0.5f : 0) + share / 2); });
 }
 
-Routine ComOpeBaseChangeOilChip::Work() {
-    auto worn = Bay().OilChipModels[0], fresh = Bay().OilChipModels[1];
+Routine ComOpeBaseChangeOilChip::work() {
+    auto worn = bay().OilChipModels[0], fresh = bay().OilChipModels[1];
     MoveRoot->setParent(worn);
     MoveRoot->position = HidePos;
     MoveRoot->show();
@@ -20,26 +20,26 @@ Routine ComOpeBaseChangeOilChip::Work() {
     CurStep = unscrewing;
     CurProgressBar->SetBarVisible(true);
     ProcessShowed();
-    ShowHint("ui_hint_filter_off", "ui_hint_turn_left_how");
-    co_await FilterRing->Turn(worn, ScrewRing::Way::off);
+    showHint("ui_hint_filter_off", "ui_hint_turn_left_how");
+    co_await FilterRing->turn(worn, ScrewRing::Way::off);
 
     CurStep = exchanging;
-    HideHint();
+    hideHint();
     co_await exchange(worn, fresh);
 
     CurStep = screwingOn;
-    ShowHint("ui_hint_filter_on", "ui_hint_turn_right_how");
-    co_await FilterRing->Turn(fresh, ScrewRing::Way::on);
+    showHint("ui_hint_filter_on", "ui_hint_turn_right_how");
+    co_await FilterRing->turn(fresh, ScrewRing::Way::on);
     fresh->position = RecordCoverPos;
 
     CurStep = done;
     moveTo(MoveRoot, HidePos, 0.3f, Ease::quadIn);
     scaleTo(MoveRoot, 0, 0.3f, Ease::backIn).then([this] { MoveRoot->hide(); });
     CurProgressBar->SetBarVisible(false);
-    Sparkle();
+    sparkle();
     ShowFinishedEffect();
     ProcessFinished();
-    ReportFinished();
+    reportFinished();
 }
 
 Routine ComOpeBaseChangeOilChip::exchange(Ref<Node> worn, Ref<Node> fresh) {
@@ -51,7 +51,7 @@ Routine ComOpeBaseChangeOilChip::exchange(Ref<Node> worn, Ref<Node> fresh) {
 
     worn->position = RecordCoverPos;
     fresh->position = away;
-    Bay().InitOilFliter(false);
+    bay().InitOilFliter(false);
     MoveRoot->setParent(fresh);
     co_await moveXTo(fresh, RecordCoverPos.x, 0.5f, Ease::quadOut);
     co_await moveYTo(fresh, RecordCoverPos.y + FilterRing->CoverY, 0.4f, Ease::quadInOut);

@@ -17,8 +17,8 @@ public:
     void ProcessDrag(int pState, const Pointer& pData) override { FilterRing->ProcessDrag(pState, pData); }
 
 private:
-    Ref<Node> Subject() const override { return Bay().OilChipModels[0]; }
-    Routine Work() override;
+    Ref<Node> subject() const override { return bay().OilChipModels[0]; }
+    Routine work() override;
     Routine exchange(Ref<Node> worn, Ref<Node> fresh);
 
     vec3 RecordCoverPos{0};  ///< the seat of both filters

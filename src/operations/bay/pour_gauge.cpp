@@ -2,7 +2,7 @@
 
 COMPONENT(PourGauge);
 
-void PourGauge::Appear() {
+void PourGauge::appear() {
     Show(PourRule());
     Panel->show();
 }
@@ -23,13 +23,13 @@ void PourGauge::showLevels(float marker, float restingPlace) {
     Coming->fill = restingPlace / PourRule::LineLength;
 }
 
-void PourGauge::Shake() { moveXTo(Panel, 16, 0.12f, Ease::shake).times(3); }
+void PourGauge::shake() { moveXTo(Panel, 16, 0.12f, Ease::shake).times(3); }
 
-Tween PourGauge::Drain(float seconds) {
+Tween PourGauge::drain(float seconds) {
     return tween(this, MoveLine->position.x, 0, seconds, Ease::quadInOut,
                  [this](float marker) { showLevels(marker, marker); });
 }
 
-void PourGauge::Leave() {
+void PourGauge::leave() {
     fadeTo(Panel->find<Widget>(), 0, 0.15f).then([this] { Panel->hide(); });
 }

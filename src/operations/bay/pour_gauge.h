@@ -9,11 +9,11 @@ public:
     BIND(Node, Panel, MoveLine, HoldTitle, LetGoTitle);
     BIND(Widget, Poured, Coming, GreenGlow);
 
-    void Appear();
+    void appear();
     void Show(const PourRule& pour);
-    void Shake();
-    Tween Drain(float seconds);
-    void Leave();
+    void shake();
+    Tween drain(float seconds);
+    void leave();
 
 private:
     void showLevels(float marker, float restingPlace);

@@ -5,23 +5,23 @@ namespace {
 constexpr float pouringRoll = 85, rightingTime = 0.25f, slideTime = 0.5f;
 }
 
-Routine PouringTool::BringBottle() {
+Routine PouringTool::bringBottle() {
     MoveRoot->position = HidePos;
     MoveRoot->show();
     co_await moveTo(MoveRoot, ShowPos, slideTime, Ease::quadOut);
-    MiniGameCanvas->Appear();
+    MiniGameCanvas->appear();
 }
 
-Routine PouringTool::PourUntilGood(int pourStep, float firstHandDelay) {
+Routine PouringTool::pourUntilGood(int pourStep, float firstHandDelay) {
     for (float handDelay = firstHandDelay;; handDelay = 1) {
-        Pour = PourRule(PressEmptiesReserve);
+        pour = PourRule(PressEmptiesReserve);
         CurStep = pourStep;
         attemptRuns = true;
         ShowHandTip(true, handDelay);
-        co_await until([this] { return Pour.verdict() != PourRule::Verdict::open; });
+        co_await until([this] { return pour.verdict() != PourRule::Verdict::open; });
         attemptRuns = false;
         ShowHandTip(false);
-        if (Pour.verdict() == PourRule::Verdict::good) co_return;
+        if (pour.verdict() == PourRule::Verdict::good) co_return;
         co_await ProcessLose();
     }
 }
@@ -30,48 +30,48 @@ Routine PouringTool::ProcessLose() {
     CurStep = spilledStep;
     ZubTipMessage::Show("txt_ope_fail_again");
     playParticles(Overflow);
-    MiniGameCanvas->Shake();
+    MiniGameCanvas->shake();
     co_await seconds(rightingTime);
     co_await moveTo(MoveRoot, HidePos, 0.6f, Ease::quadIn);
-    MiniGameCanvas->Drain(slideTime);
+    MiniGameCanvas->drain(slideTime);
     co_await moveTo(MoveRoot, ShowPos, slideTime, Ease::quadOut);
 }
 
-Routine PouringTool::TakeBottleAway() {
+Routine PouringTool::takeBottleAway() {
     co_await seconds(rightingTime);
     co_await moveTo(MoveRoot, HidePos, slideTime, Ease::quadIn);
-    MiniGameCanvas->Leave();
+    MiniGameCanvas->leave();
     MoveRoot->hide();
 }
 
 void PouringTool::ProcessPress(bool pPress, const Pointer&) {
     if (!attemptRuns) return;
-    pPress ? Pour.press() : Pour.release();
+    pPress ? pour.press() : pour.release();
     ShowHandTip(!pPress, HandWaitTime);
 }
 
-void PouringTool::PlaceHandTip() { HandTipAnim->RestAt(PlaceOf(toWorld(Bottle, {0, -0.07f, -0.04f}))); }
+void PouringTool::placeHandTip() { HandTipAnim->restAt(placeOf(toWorld(Bottle, {0, -0.07f, -0.04f}))); }
 
 void PouringTool::onFrame() {
     if (!MoveRoot->active()) return;
-    Pour.step(float(world().clocks.frame));
-    if (attemptRuns) MiniGameCanvas->Show(Pour);
+    pour.step(float(world().clocks.frame));
+    if (attemptRuns) MiniGameCanvas->Show(pour);
     showBottle();
 }
 
 void PouringTool::showBottle() {
-    Bottle->angles.z = pouringRoll * eased(Ease::sineInOut, Pour.tilt());
-    float flow = Pour.flow() * glm::smoothstep(0.7f, 1.0f, Pour.tilt());  // none in the air without the bottle's mouth
+    Bottle->angles.z = pouringRoll * eased(Ease::sineInOut, pour.tilt());
+    float flow = pour.flow() * glm::smoothstep(0.7f, 1.0f, pour.tilt());  // none in the air without the bottle's mouth
     float glug = 1 + 0.16f * std::sin(float(world().clocks.game) * 34);
     Stream->node().show(flow > 0);
     Stream->node().scale = {1, flow, glug};
     Stream->alpha = std::min(1.0f, 3 * flow);
-    showRunning(Pour.running());
+    showRunning(pour.running());
 }
 
 void PouringTool::showRunning(bool runs) {
     if (std::exchange(streamRuns, runs) == runs) {
-        SelfAudio->pitch = glm::mix(0.9f, 1.35f, Pour.marker() / PourRule::LineLength);  // as a vessel fills
+        SelfAudio->pitch = glm::mix(0.9f, 1.35f, pour.marker() / PourRule::LineLength);  // as a vessel fills
     } else if (runs) {
         SelfAudio->play();
         playParticles(Drops);

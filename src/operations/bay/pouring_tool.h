@@ -12,18 +12,18 @@ public:
     BIND(Surface, Stream);
     BIND(PourGauge, MiniGameCanvas);
     SETTING(bool, PressEmptiesReserve, true);
-    PourRule Pour;
-    bool Pouring() const { return attemptRuns; }
+    PourRule pour;
+    bool pouring() const { return attemptRuns; }
 
     void ProcessPress(bool pPress, const Pointer&) override;
     void onFrame() override;
 
 protected:
-    Routine BringBottle();
+    Routine bringBottle();
     /// Attempts until one is good. `CurStep` is `pourStep` during each, and `spilledStep` between them.
-    Routine PourUntilGood(int pourStep, float firstHandDelay);
-    Routine TakeBottleAway();
-    void PlaceHandTip() override;
+    Routine pourUntilGood(int pourStep, float firstHandDelay);
+    Routine takeBottleAway();
+    void placeHandTip() override;
 
 private:
     Routine ProcessLose();

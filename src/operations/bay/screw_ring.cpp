@@ -17,13 +17,13 @@ float angleBetween(vec2 from, vec2 to) {
 
 void ScrewRing::onCreate() { OpeUiHandler->CoverProgressBar->SetBarVisible(false); }
 
-Routine ScrewRing::Turn(Ref<Node> part, Way wanted) {
+Routine ScrewRing::turn(Ref<Node> part, Way wanted) {
     turned = part;
     way = wanted;
     startY = part->position.y;
     DragRotateAngle = 0;
     appear();
-    co_await until([this] { return !Turning(); });
+    co_await until([this] { return !turning(); });
 
     auto ring = OpeUiHandler->CoverProgressBar;
     scaleTo(&ring->node(), 1.25f, 0.2f, Ease::quadOut);
@@ -40,22 +40,22 @@ void ScrewRing::appear() {
     ring->SetBarVisible(true);
     fadeTo(widget, 1, 0.15f);
     scaleTo(&ring->node(), 1, 0.3f, Ease::backOut);
-    OpeUiHandler->SetClockwise(way == Way::on);
+    OpeUiHandler->setClockwise(way == Way::on);
     OpeUiHandler->SetUiPressed(false);
     OpeUiHandler->SetTipUiEnable(true);
 }
 
-vec2 ScrewRing::Middle() const { return ui::screenPositionAt(ui::placeOf(&OpeUiHandler->CoverProgressBar->node())); }
+vec2 ScrewRing::middle() const { return ui::screenPositionAt(ui::placeOf(&OpeUiHandler->CoverProgressBar->node())); }
 
 void ScrewRing::ProcessPress(bool pPress) {
-    if (Turning()) OpeUiHandler->SetUiPressed(pPress);
+    if (turning()) OpeUiHandler->SetUiPressed(pPress);
 }
 
 void ScrewRing::ProcessDrag(int pState, const Pointer& pData) {
-    if (!Turning()) return;
+    if (!turning()) return;
     vec2 before = std::exchange(m_StartPos, pData.position);
     if (pState == GameOperationControl::dragBegins) return;
-    float anticlockwise = angleBetween(before - Middle(), pData.position - Middle());
+    float anticlockwise = angleBetween(before - middle(), pData.position - middle());
     float forwards = way == Way::off ? anticlockwise : -anticlockwise;
     if (forwards > 0) turnBy(forwards);
 }
@@ -74,7 +74,7 @@ void ScrewRing::turnBy(float degrees) {
     handReturn = tweenDelay(this, handWaitTime).then([this] { OpeUiHandler->SetTipUiEnable(true); });
 
     if (share >= 1) turned = nullptr;
-    OnTurned(share);
+    onTurned(share);
 }
 
 void ScrewRing::click(float share) {

@@ -12,13 +12,13 @@ public:
     SETTING(float, CoverMaxAngle, 1080);  ///< degrees from seated to loose
     SETTING(float, CoverY, 0.03f);        ///< by which the part rises on that way
     float DragRotateAngle = 0;
-    Event<float> OnTurned;  ///< after each movement that counts, with the share that is done
+    Event<float> onTurned;  ///< after each movement that counts, with the share that is done
 
     /// Shows the ring, and ends when the part has gone all the way. The part stands at the start of that way.
-    Routine Turn(Ref<Node> part, Way way);
-    bool Turning() const { return bool(turned); }
-    Way TurningWay() const { return way; }
-    vec2 Middle() const;  ///< a screen position
+    Routine turn(Ref<Node> part, Way way);
+    bool turning() const { return bool(turned); }
+    Way turningWay() const { return way; }
+    vec2 middle() const;  ///< a screen position
 
     void ProcessPress(bool pPress);
     void ProcessDrag(int pState, const Pointer& pData);

@@ -51,7 +51,7 @@ void BumperTimingGame::OnHamerPressEvent(bool pPress, const Pointer&) {
     if (!pPress) return;
     auto zone = zoneUnderLine();
     if (zone) zone->node().hide();
-    Struck(bool(zone));
+    struck(bool(zone));
     OpeCoolDownImage->node().show();
     OpeCoolDownImage->fill = 1;
     fillTo(OpeCoolDownImage, 0, 1).then([this] { OpeCoolDownImage->node().hide(); });

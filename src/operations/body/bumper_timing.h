@@ -16,10 +16,10 @@ public:
     SETTING(std::vector<std::string>, OpePressLooks);  ///< released, pressed
     SETTING(std::string, DoneDotLook);
 
-    Event<bool> Struck;  ///< with whether it was a hit
+    Event<bool> struck;  ///< with whether it was a hit
 
     Routine Play();  ///< until the last stage is won
-    bool LineIsInZone() const { return zoneUnderLine(); }
+    bool lineIsInZone() const { return zoneUnderLine(); }
 
 private:
     void InitMoveLines();

@@ -28,46 +28,46 @@ Routine ComOpeBaseChangeBumper::changeBumper() {
     CurStep = knocking;
     ProcessShowed();
     co_await (UseNewLogic ? hammerOff() : timeBlows());
-    HideHint();
+    hideHint();
     cancelTweens(MoveRoot);
     moveTo(MoveRoot, HidePos, 0.3f, Ease::quadIn).then([this] { MoveRoot->hide(); });
     co_await exchange();
 
     CurStep = dragging;
     ShowHandTip(true, 1);
-    ShowHint("ui_hint_bumper");
+    showHint("ui_hint_bumper");
     TipAreaCanvas->node().show();
-    TipAreaCanvas->follows = [this] { return PlaceOf(SeatInWorld()); };
+    TipAreaCanvas->follows = [this] { return placeOf(seatInWorld()); };
     fadeTo(TipAreaCanvas, 0.2f, 1).repeat(true);
 }
 
 /// The room's view is made for a car of the usual length; it goes along with the nose of any other.
 Tween ComOpeBaseChangeBumper::showBumperView() {
     constexpr vec3 usualSeat{1.42f, 0.1f, 0.42f};
-    Room()->ReleaseCamera();
-    BumperView->takeView(Room()->StartCamList[Room()->bumperView]);
-    setWorldPosition(&BumperView->node(), worldPosition(&BumperView->node()) + SeatInWorld() - usualSeat);
-    return Room()->ChangeCamPos(BumperView);
+    room()->releaseCamera();
+    BumperView->takeView(room()->StartCamList[room()->bumperView]);
+    setWorldPosition(&BumperView->node(), worldPosition(&BumperView->node()) + seatInWorld() - usualSeat);
+    return room()->ChangeCamPos(BumperView);
 }
 
-vec3 ComOpeBaseChangeBumper::FaceOfBumper() const {
+vec3 ComOpeBaseChangeBumper::faceOfBumper() const {
     vec3 middle = worldPosition(Bumper), ahead = forwardOf(Bumper->parent());
-    auto hit = CurCarHandler->Raycast({middle + ahead, -ahead}, 1);
+    auto hit = CurCarHandler->raycast({middle + ahead, -ahead}, 1);
     return hit ? hit->point : middle;
 }
 
-void ComOpeBaseChangeBumper::PlaceHandTip() {
+void ComOpeBaseChangeBumper::placeHandTip() {
     if (CurStep == dragging)
-        return HandTipAnim->MoveAlong({PlaceOf(worldPosition(Bumper)), PlaceOf(SeatInWorld())}, 1.5f);
-    vec2 target = PlaceOf(FaceOfBumper()) - vec2(0, OffsetScreenY);
-    HandTipAnim->MoveAlong({PlaceOf(worldPosition(HammerRoot)), target}, 1.5f);
+        return HandTipAnim->moveAlong({placeOf(worldPosition(Bumper)), placeOf(seatInWorld())}, 1.5f);
+    vec2 target = placeOf(faceOfBumper()) - vec2(0, OffsetScreenY);
+    HandTipAnim->moveAlong({placeOf(worldPosition(HammerRoot)), target}, 1.5f);
 }
 
 /// A bumper is a thin thing on the screen, with a grille in its middle: a near miss counts.
 std::optional<CarHit> ComOpeBaseChangeBumper::bumperNear(vec2 screenPosition) const {
     constexpr vec2 tries[] = {{0, 0}, {0, -30}, {0, 30}, {-45, 0}, {45, 0}, {0, -60}, {0, 60}};
     for (vec2 offset : tries) {
-        auto hit = CurCarHandler->Raycast(MainCam->rayThrough(screenPosition + offset));
+        auto hit = CurCarHandler->raycast(MainCam->rayThrough(screenPosition + offset));
         if (hit && hit->surface == CarSurface::bumper) return hit;
     }
     return std::nullopt;
@@ -87,7 +87,7 @@ void ComOpeBaseChangeBumper::ProcessDrag(int, const Pointer& pData) {
 
 Routine ComOpeBaseChangeBumper::hammerOff() {
     ShowHandTip(true);
-    ShowHint("ui_hint_hammer", "ui_hint_hammer_how");
+    showHint("ui_hint_hammer", "ui_hint_hammer_how");
     while (CurDropDis <= FallFinishDis) {
         followFinger();
         bool ready = hammerFinger && !swinging && !returning.running();
@@ -130,14 +130,14 @@ Routine ComOpeBaseChangeBumper::swing(CarHit target) {
 
 void ComOpeBaseChangeBumper::showBlow(const CarHit& blow) {
     playSound("_Sounds/bumper_hit");
-    Vibrate(0.06f, 0.8f, 0.8f);
+    vibrate(0.06f, 0.8f, 0.8f);
     playEffect("Knock", blow.point, blow.normal);
 }
 
 /// It sags on the side of the blow.
 void ComOpeBaseChangeBumper::loosen(const CarHit& blow) {
     constexpr float drop = 0.02f, steepest = 4;
-    float aside = (PlaceOf(blow.point).x - PlaceOf(worldPosition(Bumper)).x) / ui::screen().size.x;
+    float aside = (placeOf(blow.point).x - placeOf(worldPosition(Bumper)).x) / ui::screen().size.x;
     float tilt = std::clamp(std::abs(aside) * 4, 2.0f, 8.0f);
     CurRotateZ = std::clamp(CurRotateZ + (aside > 0 ? tilt : -tilt), -steepest, steepest);
     Bumper->angles = {0, 0, wrappedAngle(CurRotateZ)};
@@ -146,9 +146,9 @@ void ComOpeBaseChangeBumper::loosen(const CarHit& blow) {
 }
 
 Routine ComOpeBaseChangeBumper::timeBlows() {
-    moveInWorldTo(MoveRoot, MainCam->toWorld(MainCam->toScreen(FaceOfBumper()), PosZ), 0.2f, Ease::quadOut);
+    moveInWorldTo(MoveRoot, MainCam->toWorld(MainCam->toScreen(faceOfBumper()), PosZ), 0.2f, Ease::quadOut);
     MiniGameCanvas->node().show();
-    MiniGameCanvas->Struck.add(this, [this](bool hit) { swingInTime(hit); });
+    MiniGameCanvas->struck.add(this, [this](bool hit) { swingInTime(hit); });
     co_await MiniGameCanvas->Play();
     MiniGameCanvas->node().hide();
     CurStep = oldOneLeaves;
@@ -159,7 +159,7 @@ Routine ComOpeBaseChangeBumper::swingInTime(bool hit) {
     co_await turnTo(HammerRoot, hammerDown, 0.1f, Ease::quadIn);
     turnTo(HammerRoot, hammerRaised, 0.1f);
     if (!hit) co_return;
-    showBlow({.point = FaceOfBumper(), .normal = forwardOf(Bumper)});
+    showBlow({.point = faceOfBumper(), .normal = forwardOf(Bumper)});
     tween(Bumper, 0, 1, 0.2f, Ease::linear, [this](float share) {
         Bumper->angles.z = wrappedAngle(MaxRotateZ * RotateCurve.at(share));
         Bumper->position.y = RecLocalPos.y + MaxPosY * RotateCurve.at(share);
@@ -172,7 +172,7 @@ Routine ComOpeBaseChangeBumper::exchange() {
     co_await moveZTo(Bumper, Bumper->position.z + MovePosToZ, 0.3f, Ease::quadOut);
     playSound("_Sounds/effect_flyout");
     co_await moveXTo(Bumper, RecLocalPos.x + outOfSight, 0.5f, Ease::quadIn);
-    CurCarHandler->PaintHandlerBumper->SetBlendShapeWeight(0, 0);
+    CurCarHandler->PaintHandlerBumper->setBlendShapeWeight(0, 0);
     Bumper->angles = vec3(0);
     Bumper->position = RecLocalPos + vec3(-outOfSight, 0, WaitingGap);
     co_await moveXTo(Bumper, RecLocalPos.x, 0.5f, Ease::quadOut).delay(0.1f);
@@ -183,7 +183,7 @@ void ComOpeBaseChangeBumper::grabBumper(vec2 finger) {
     if (!bumperNear(finger) && distance(finger, vec2(MainCam->toScreen(worldPosition(Bumper)))) > reach) return;
     drag.take(MainCam, Bumper, finger);
     ShowHandTip(false);
-    Vibrate(0.03f, 0.4f, 0.5f);
+    vibrate(0.03f, 0.4f, 0.5f);
 }
 
 void ComOpeBaseChangeBumper::dragBumper(vec2 finger) {
@@ -207,17 +207,17 @@ Routine ComOpeBaseChangeBumper::seat() {
     TipAreaCanvas->node().hide();
     co_await moveTo(Bumper, RecLocalPos, 0.15f, Ease::quadOut);
     playSound("_Sounds/joint");
-    Vibrate(0.08f, 1, 0.6f);
-    playEffect("Gleam", FaceOfBumper());
+    vibrate(0.08f, 1, 0.6f);
+    playEffect("Gleam", faceOfBumper());
     co_await scaleTo(Bumper, 1.2f, 0.2f, Ease::quadOut);
     co_await scaleTo(Bumper, 1, 0.1f);
 
     ProcessFinished();
     ShowFinishedEffect();
-    ReportFinished();
+    reportFinished();
     co_await seconds(0.5);
-    co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);
-    SwitchToNext();
+    co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView]);
+    switchToNext();
 }
 
 void ComOpeBaseChangeBumper::ProcessDestroy() {

@@ -23,10 +23,10 @@ public:
     Ref<Node> Bumper;
     vec3 RecLocalPos{0};   ///< its seat
     float CurDropDis = 0;  ///< metres; in single precision five blows stay just short of `FallFinishDis`
-    vec3 SeatInWorld() const { return toWorld(Bumper->parent(), RecLocalPos); }
-    vec3 FaceOfBumper() const;  ///< the middle of what is seen of it, in the world
+    vec3 seatInWorld() const { return toWorld(Bumper->parent(), RecLocalPos); }
+    vec3 faceOfBumper() const;  ///< the middle of what is seen of it, in the world
 
-    bool CanWorkOn(const GameCarHandler& car) const override { return car.PaintHandlerBumper; }
+    bool canWorkOn(const GameCarHandler& car) const override { return car.PaintHandlerBumper; }
     void InitAssets() override;
     void ShowTool() override { changeBumper(); }
     void ProcessPress(bool pPress, const Pointer& pData) override;
@@ -36,7 +36,7 @@ public:
 private:
     Routine changeBumper();
     Tween showBumperView();
-    void PlaceHandTip() override;
+    void placeHandTip() override;
     std::optional<CarHit> bumperNear(vec2 screenPosition) const;
 
     Routine hammerOff();

@@ -4,8 +4,8 @@
 
 COMPONENT(ComOpeBaseSheetMatel);
 
-bool ComOpeBaseSheetMatel::CanWorkOn(const GameCarHandler& car) const {
-    auto exists = [&](int place) { return place >= 0 && place < std::ssize(car.DentAnchors); };
+bool ComOpeBaseSheetMatel::canWorkOn(const GameCarHandler& car) const {
+    auto exists = [&](int place) { return place >= 0 && place < std::ssize(car.dentAnchors); };
     return !SelfOpe->PosList.empty() && std::ranges::all_of(SelfOpe->PosList, exists);
 }
 
@@ -19,30 +19,30 @@ void ComOpeBaseSheetMatel::InitAssets() {
 Routine ComOpeBaseSheetMatel::comeIn() {
     CurBlendValue = 0;
     Puller->setShape("pull", 0);
-    Room()->ReleaseCamera();
-    co_await Room()->ChangeCamPos(CurCarHandler->DentViews[dent()], {}, 1);
+    room()->releaseCamera();
+    co_await room()->ChangeCamPos(CurCarHandler->dentViews[dent()], {}, 1);
 
     MoveRoot->show();
-    takeWorldPose(MoveRoot, CurCarHandler->DentAnchors[dent()]);
+    takeWorldPose(MoveRoot, CurCarHandler->dentAnchors[dent()]);
     setWorldPosition(MoveRoot, offPanel(2));
     SelfAudio->play();
     co_await moveInWorldTo(MoveRoot, offPanel(0), 0.3f, Ease::quadIn);
 
-    Vibrate(0.05f, 0.5f, 0.7f);
+    vibrate(0.05f, 0.5f, 0.7f);
     CurStep = pulling;
     ProgressBar->SetBarVisible(true);
     ProgressBar->SetProgress(0);
     ProcessShowed();
     ShowHandTip(true);
-    ShowHint("ui_hint_pull", "ui_hint_pull_how");
+    showHint("ui_hint_pull", "ui_hint_pull_how");
     flashing = tween(this, 1, 0, 0.4f, Ease::linear, [this](float brightness) {
-                   CurCarHandler->PaintHandlerBody->MarkBlendShape(dent(), brightness);
+                   CurCarHandler->PaintHandlerBody->markBlendShape(dent(), brightness);
                }).repeat(true);
 }
 
-void ComOpeBaseSheetMatel::PlaceHandTip() {
-    vec2 start = PlaceOf(offPanel(0)) + vec2(200, 0);
-    HandTipAnim->MoveAlong({start, start + TipOffset}, 1.5f);
+void ComOpeBaseSheetMatel::placeHandTip() {
+    vec2 start = placeOf(offPanel(0)) + vec2(200, 0);
+    HandTipAnim->moveAlong({start, start + TipOffset}, 1.5f);
 }
 
 void ComOpeBaseSheetMatel::ProcessPress(bool pPress, const Pointer&) {
@@ -65,7 +65,7 @@ void ComOpeBaseSheetMatel::pull(float seconds) {
     UpdateBlendShape();
     if (!EffectAudio->isPlaying()) {
         EffectAudio->play();
-        Vibrate(0.3f, 0.2f + 0.3f * CurBlendValue / fullPull, 0.3f);
+        vibrate(0.3f, 0.2f + 0.3f * CurBlendValue / fullPull, 0.3f);
     }
     if (CurBlendValue == fullPull) popOut();
 }
@@ -80,7 +80,7 @@ void ComOpeBaseSheetMatel::UpdateBlendShape() {
     constexpr float travel = 0.15f;
     float share = CurBlendValue / fullPull;
     Puller->setShape("pull", share);
-    CurCarHandler->PaintHandlerBody->SetBlendShapeWeight(dent(), fullPull - CurBlendValue);
+    CurCarHandler->PaintHandlerBody->setBlendShapeWeight(dent(), fullPull - CurBlendValue);
     setWorldPosition(MoveRoot, offPanel(share * travel));
     ProgressBar->SetProgress(share);
 }
@@ -88,11 +88,11 @@ void ComOpeBaseSheetMatel::UpdateBlendShape() {
 Routine ComOpeBaseSheetMatel::popOut() {
     CurStep = dentOut;
     flashing.cancel();
-    CurCarHandler->PaintHandlerBody->MarkBlendShape(dent(), 0);
+    CurCarHandler->PaintHandlerBody->markBlendShape(dent(), 0);
     setWorldPosition(MoveRoot, offPanel(0.8f));
     EffectAudio->stop();
     SelfAudio->play();
-    Vibrate(0.08f, 1, 0.8f);
+    vibrate(0.08f, 1, 0.8f);
     playEffect("Knock", offPanel(0.12f), offPanel(1) - offPanel(0));
     playEffect("Gleam", offPanel(0.12f));
     moveYTo(&MainCam->node(), MainCam->node().position.y - 0.05f, 0.1f, Ease::shake);
@@ -104,17 +104,17 @@ Routine ComOpeBaseSheetMatel::MoveSuccess() {
     CurStep = leaving;
     Tween withdrawal = moveInWorldTo(MoveRoot, offPanel(2), 0.3f, Ease::quadOut);
     bool wasLast = ++CurMetalIndex == std::ssize(SelfOpe->PosList);
-    OpePtr next = Room()->GetOpeData(1);
+    OpePtr next = room()->GetOpeData(1);
     if (wasLast) {
-        ReportFinished();
+        reportFinished();
         ShowFinishedEffect();
     }
     co_await withdrawal;
     MoveRoot->hide();
     ProgressBar->SetBarVisible(false);
-    HideHint();
+    hideHint();
 
     bool grinderFollows = wasLast && next && next->Type == OpeType::Rust && !next->IsFinished;
-    if (!grinderFollows) co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);
-    wasLast ? SwitchToNext() : ShowTool();
+    if (!grinderFollows) co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView]);
+    wasLast ? switchToNext() : ShowTool();
 }

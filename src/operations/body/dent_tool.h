@@ -17,7 +17,7 @@ public:
     float CurBlendValue = 0;  ///< 0 to `fullPull`
     int CurMetalIndex = 0;    ///< in the operation's `PosList`
 
-    bool CanWorkOn(const GameCarHandler& car) const override;
+    bool canWorkOn(const GameCarHandler& car) const override;
     void InitAssets() override;
     void ShowTool() override { comeIn(); }
     void ProcessPress(bool pPress, const Pointer&) override;
@@ -26,9 +26,9 @@ public:
 
 private:
     int dent() const { return SelfOpe->PosList[CurMetalIndex]; }
-    vec3 offPanel(float metres) const { return toWorld(CurCarHandler->DentAnchors[dent()], {metres, 0, 0}); }
+    vec3 offPanel(float metres) const { return toWorld(CurCarHandler->dentAnchors[dent()], {metres, 0, 0}); }
     Routine comeIn();
-    void PlaceHandTip() override;
+    void placeHandTip() override;
     void pull(float seconds);
     void UpdateBlendShape();
     Routine popOut();

@@ -3,7 +3,7 @@
 
 COMPONENT(GameOpePathNode);
 
-std::vector<vec2> GameOpePathNode::LayAround(vec2 middle) {
+std::vector<vec2> GameOpePathNode::layAround(vec2 middle) {
     std::vector<vec2> places;
     std::vector<vec3> way;
     for (vec2 point : Points) {
@@ -37,15 +37,15 @@ Routine PaintTool::slideIn() {
     CurStep = playing;
     ProcessShowed();
     ShowHandTip(true);
-    ShowHint(HintText, HintNote);
+    showHint(HintText, HintNote);
     CurProgressBar->SetBarVisible(true);
     CurProgressBar->SetProgress(0);
     if (Progress() >= 1) ClickFinishBtn();
 }
 
-void PaintTool::PlaceHandTip() {
-    if (FinishBtn->shown()) return HandTipAnim->RestAt(ui::placeOf(FinishBtn) + vec2(90, -20));
-    HandTipAnim->MoveAlong(PathNode->LayAround(PlaceOf(WorkMiddle()) - vec2(0, OffsetScreenY)), 4);
+void PaintTool::placeHandTip() {
+    if (FinishBtn->shown()) return HandTipAnim->restAt(ui::placeOf(FinishBtn) + vec2(90, -20));
+    HandTipAnim->moveAlong(PathNode->layAround(placeOf(workMiddle()) - vec2(0, OffsetScreenY)), 4);
 }
 
 void PaintTool::ProcessPress(bool pPress, const Pointer& pData) {
@@ -94,7 +94,7 @@ void PaintTool::glideTo(vec3 position, float seconds, Ease ease) {
 }
 
 void PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
-    vec3 target = hit ? hit->point : MainCam->toWorld(CurScreenPos, MainCam->toScreen(WorkMiddle()).z);
+    vec3 target = hit ? hit->point : MainCam->toWorld(CurScreenPos, MainCam->toScreen(workMiddle()).z);
     vec2 nozzle = vec2(CurScreenPos) + NozzleOffset;
     nozzle.x -= ui::placeAt(CurScreenPos).x * 0.4f;  // as from a wrist: it stays on the screen, and points to the edge
     setWorldPosition(MoveRoot, MainCam->toWorld(nozzle, PosZ));
@@ -119,7 +119,7 @@ bool PaintTool::strokeTo(std::optional<CarHit> hit) {
     auto from = std::exchange(lastHit, hit);
     if (!hit) return false;
     if (!from || distance(from->rest, hit->rest) > longestStroke) from = hit;
-    CurCarHandler->Treat(SelfOpe->Type, *from, *hit, PaintBrushSize, PaintStrength);
+    CurCarHandler->treat(SelfOpe->Type, *from, *hit, PaintBrushSize, PaintStrength);
     return true;
 }
 
@@ -129,7 +129,7 @@ void PaintTool::showProgress() {
     if (progress >= 1) return ClickFinishBtn();
     if (FinishBtn->shown() || progress <= ShowFinishPercent) return;
     CurProgressBar->SetBarVisible(false);
-    HideHint();
+    hideHint();
     FinishBtn->show();
     FinishBtn->scale = vec3(0);
     scaleTo(FinishBtn, 1, 0.3f, Ease::backOut);

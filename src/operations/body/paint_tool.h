@@ -8,7 +8,7 @@ public:
     SETTING(std::vector<vec2>, Points);  ///< from the middle of the work
     SETTING(int, DotCount, 60);
 
-    std::vector<vec2> LayAround(vec2 middle);  ///< shows it there, and gives the places for the hand
+    std::vector<vec2> layAround(vec2 middle);  ///< shows it there, and gives the places for the hand
 };
 
 /// What foam, water, grinder and spray gun share. The tool works where `CurScreenPos` lies on the car, a bar shows how
@@ -26,24 +26,24 @@ public:
     SETTING(vec2, NozzleOffset);
 
     virtual float Progress() const = 0;   ///< 0 to 1
-    virtual vec3 WorkMiddle() const = 0;  ///< in the world
+    virtual vec3 workMiddle() const = 0;  ///< in the world
     void ClickFinishBtn();
     ACTIONS(ClickFinishBtn);
 
     void InitAssets() override;
     void ProcessPress(bool pPress, const Pointer& pData) override;
     void ProcessDrag(int pState, const Pointer& pData) override;
-    void ProcessFinalPaint() override { CurCarHandler->FinishTreatment(SelfOpe->Type); }
+    void ProcessFinalPaint() override { CurCarHandler->finishTreatment(SelfOpe->Type); }
     void HideTool() override;
 
 protected:
     Routine slideIn();  ///< the end of `ShowTool`
-    std::optional<CarHit> hitAt(vec2 spot) const { return CurCarHandler->Raycast(MainCam->rayThrough(spot)); }
+    std::optional<CarHit> hitAt(vec2 spot) const { return CurCarHandler->raycast(MainCam->rayThrough(spot)); }
     /// Holds the nozzle beside the spot, and lets the jet reach exactly there. It is +z of `MoveRoot`.
     void aimJet(Particles& jet, const std::optional<CarHit>& hit);
     void paint(const std::optional<CarHit>& hit);  ///< on from the last hit; may finish the tool
 
-    void PlaceHandTip() override;
+    void placeHandTip() override;
     virtual void setWorking(bool working) = 0;  ///< the effects of a held tool
     virtual bool worksOn(CarSurface) const { return true; }
     virtual void onMoved() {}
@@ -52,7 +52,7 @@ protected:
     bool EnableDrag = false;  ///< the player holds the tool
 
 private:
-    void OnHandTipHidden() override { PathNode->node().hide(); }
+    void onHandTipHidden() override { PathNode->node().hide(); }
     void takeUp(vec2 finger);
     void putDown();
     void glideTo(vec3 position, float seconds, Ease ease);

@@ -1,7 +1,7 @@
 #include "operations/body/spot_tools.h"
+#include "core/tutorial_steps.h"
 #include "operations/body/effects.h"
 #include "operations/lesson_event.h"
-#include "core/tutorial_steps.h"
 
 COMPONENT(ComOpeBaseRust);
 COMPONENT(ComOpeBaseScratch);
@@ -10,16 +10,16 @@ Ref<CarRustCreater> SpotTool::stamper() const {
     return SelfOpe->Type == OpeType::Rust ? CurCarHandler->RustCreater : CurCarHandler->ScratchCreater;
 }
 
-vec3 SpotTool::WorkMiddle() const {
-    if (!stamper()) return worldPosition(Room()->CamRotateY);
+vec3 SpotTool::workMiddle() const {
+    if (!stamper()) return worldPosition(room()->CamRotateY);
     Node* stamp = stamper()->PaintTools.at(stamper()->PosList.front());
-    auto hit = CurCarHandler->Raycast({worldPosition(stamp), forwardOf(stamp)});
+    auto hit = CurCarHandler->raycast({worldPosition(stamp), forwardOf(stamp)});
     return hit ? hit->point : worldPosition(stamp);
 }
 
 Routine SpotTool::comeIn(bool movesCamera) {
-    Room()->ReleaseCamera();
-    if (movesCamera && stamper()) co_await Room()->ChangeCamPos(stamper()->PaintCameras.at(stamper()->PosList.front()));
+    room()->releaseCamera();
+    if (movesCamera && stamper()) co_await room()->ChangeCamPos(stamper()->PaintCameras.at(stamper()->PosList.front()));
     slideIn();
 }
 
@@ -35,12 +35,12 @@ void ComOpeBaseRust::setWorking(bool working) {
     }
     setBiting(false);
     shakeRenewal.cancel();
-    StopVibration();
+    stopVibration();
 }
 
 void ComOpeBaseRust::StartShake() {
     constexpr float longestShake = 8;
-    Vibrate(longestShake, 0.25f, 0.25f);
+    vibrate(longestShake, 0.25f, 0.25f);
     shakeRenewal = tweenDelay(this, longestShake).then([this] { StartShake(); });
 }
 
@@ -49,7 +49,7 @@ std::optional<CarHit> ComOpeBaseRust::restOnCar() {
     constexpr float clearance = 0.14f;
     auto hit = hitAt(CurScreenPos);
     if (hit)
-        PosZ = std::min(MainCam->toScreen(hit->point).z, MainCam->toScreen(WorkMiddle()).z + clearance) - clearance;
+        PosZ = std::min(MainCam->toScreen(hit->point).z, MainCam->toScreen(workMiddle()).z + clearance) - clearance;
     setWorldPosition(MoveRoot, MainCam->toWorld(CurScreenPos, PosZ));
     return hit;
 }
@@ -77,21 +77,21 @@ Routine ComOpeBaseRust::leave() {
     sendLessonEvent({{TutorialStep::secondRepair, "F_Repair_02_rust_finish"},
                      {TutorialStep::firstMessage, "F_Message_01_Repair_rust_finish"}});
     co_await seconds(0.4);
-    ReportFinished();
+    reportFinished();
     co_await seconds(0.6);
-    SwitchToNext();
+    switchToNext();
 }
 
 void ComOpeBaseScratch::InitAssets() {
     SpotTool::InitAssets();
-    ParticleSpray->colour = Paint->colour = Tint(CurCarHandler->BodyColour());
+    ParticleSpray->colour = Paint->colour = Tint(CurCarHandler->bodyColour());
 }
 
 void ComOpeBaseScratch::setWorking(bool working) {
     if (!working) return ParticleSpray->stop();
     aimJet(*ParticleSpray, hitAt(CurScreenPos));
     ParticleSpray->play();
-    Vibrate(0.06f, 0.3f, 0.2f);
+    vibrate(0.06f, 0.3f, 0.2f);
 }
 
 void ComOpeBaseScratch::onMoved() {
@@ -102,12 +102,12 @@ void ComOpeBaseScratch::onMoved() {
 
 Routine ComOpeBaseScratch::leave() {
     ProcessFinished();
-    ReportFinished();
-    playEffect("Gleam", WorkMiddle());
+    reportFinished();
+    playEffect("Gleam", workMiddle());
     sendLessonEvent({{TutorialStep::secondRepair, "F_Repair_02_scratch_finish"},
                      {TutorialStep::firstMessage, "F_Message_01_Repair_scratch_finish"}});
     co_await seconds(0.5);  // a look at the new paint
     CurProgressBar->SetBarVisible(false);
-    co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);
-    SwitchToNext();
+    co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView]);
+    switchToNext();
 }

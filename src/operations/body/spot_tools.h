@@ -5,8 +5,8 @@
 /// Grinder and spray gun: they work close up on one spot of a flank, and only while they are moved.
 class SpotTool : public PaintTool {
 public:
-    float Progress() const override { return CurCarHandler->TreatedShare(SelfOpe->Type); }
-    vec3 WorkMiddle() const override;
+    float Progress() const override { return CurCarHandler->treatedShare(SelfOpe->Type); }
+    vec3 workMiddle() const override;
 
 protected:
     Routine comeIn(bool movesCamera);

@@ -1,8 +1,8 @@
 #include "operations/body/wash_tools.h"
 #include "core/game_config.h"
+#include "core/tutorial_steps.h"
 #include "operations/body/effects.h"
 #include "operations/lesson_event.h"
-#include "core/tutorial_steps.h"
 
 COMPONENT(ComOpeBaseBubble);
 COMPONENT(ComOpeBaseWater);
@@ -28,15 +28,15 @@ void WashTool::InitAssets() {
 }
 
 float WashTool::Progress() const {
-    return std::clamp(1 - PaintFinishPercent + CurCarHandler->TreatedShare(SelfOpe->Type), 0.0f, 1.0f);
+    return std::clamp(1 - PaintFinishPercent + CurCarHandler->treatedShare(SelfOpe->Type), 0.0f, 1.0f);
 }
 
-vec3 WashTool::WorkMiddle() const { return worldPosition(Room()->CamRotateY); }
+vec3 WashTool::workMiddle() const { return worldPosition(room()->CamRotateY); }
 
 Routine WashTool::comeIn(std::optional<float> timeToWideView) {
     if (timeToWideView) {
-        Room()->ReleaseCamera();
-        co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView], {}, *timeToWideView);
+        room()->releaseCamera();
+        co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView], {}, *timeToWideView);
     }
     mountCamera();
     for (auto& mark : {TurnLeftMark, TurnRightMark}) fadeTo(mark, restingMark, 0.4f);
@@ -46,8 +46,8 @@ Routine WashTool::comeIn(std::optional<float> timeToWideView) {
 /// The view rises into its working range now, so that it does not jump at the first touch.
 void WashTool::mountCamera() {
     Node* camera = &MainCam->node();
-    auto pitch = Room()->CamRotateX;
-    setParentInPlace(camera, Room()->CamRotateY);
+    auto pitch = room()->CamRotateX;
+    setParentInPlace(camera, room()->CamRotateY);
     pitch->angles = camera->angles;
     setParentInPlace(camera, pitch);
     turnAbout(pitch, Axis::x, std::clamp(signedAngle(pitch->angles.x), lowestPitch, highestPitch), 0.4f,
@@ -55,10 +55,10 @@ void WashTool::mountCamera() {
 }
 
 /// Who stops with one side done has most likely not found the way to the other.
-void WashTool::PlaceHandTip() {
-    if (FinishBtn->shown() || turned >= turningIsLearnt || Progress() < 0.4f) return PaintTool::PlaceHandTip();
+void WashTool::placeHandTip() {
+    if (FinishBtn->shown() || turned >= turningIsLearnt || Progress() < 0.4f) return PaintTool::placeHandTip();
     vec2 edge = ui::placeOf(&TurnRightMark->node());
-    HandTipAnim->MoveAlong({{0, edge.y}, edge}, 1.5f);
+    HandTipAnim->moveAlong({{0, edge.y}, edge}, 1.5f);
 }
 
 void WashTool::onFrame() {
@@ -75,7 +75,7 @@ void WashTool::orbit() {
     vec2 place = ui::placeAt(CurScreenPos);
     vec2 pull{pullOfEdge(place.x, config.ToolRotateXLimitVec), pullOfEdge(place.y, config.ToolRotateYLimitVec)};
     vec2 turn = pull * config.ToolRotateCarSpeed * float(world().clocks.frame);
-    float &yaw = Room()->CamRotateY->angles.y, &pitch = Room()->CamRotateX->angles.x;
+    float &yaw = room()->CamRotateY->angles.y, &pitch = room()->CamRotateX->angles.x;
     yaw = wrappedAngle(yaw - turn.x);
     pitch = std::clamp(signedAngle(pitch) + turn.y, lowestPitch, highestPitch);
     TurnLeftMark->alpha = pull.x < 0 ? 1 : restingMark;
@@ -87,8 +87,8 @@ void WashTool::orbit() {
 void WashTool::noteTurn(float degrees) {
     if (turned >= turningIsLearnt) return;
     turned += std::abs(degrees);
-    if (turned >= turningIsLearnt && !FinishBtn->shown() && !CurCarHandler->IsHumanPowered())
-        ShowHint(HintText, "ui_hint_wheels_too");
+    if (turned >= turningIsLearnt && !FinishBtn->shown() && !CurCarHandler->isHumanPowered())
+        showHint(HintText, "ui_hint_wheels_too");
 }
 
 void WashTool::showSplash(const std::optional<CarHit>& hit) {
@@ -103,7 +103,7 @@ void WashTool::showSplash(const std::optional<CarHit>& hit) {
 void WashTool::setWorking(bool working) {
     if (working) {
         playParticles(&ParticleSpray->node());
-        return Vibrate(0.06f, 0.3f, 0.2f);
+        return vibrate(0.06f, 0.3f, 0.2f);
     }
     stopParticles(&ParticleSpray->node());
     showSplash(std::nullopt);
@@ -118,13 +118,13 @@ void ComOpeBaseBubble::InitAssets() {
 /// The camera stays on its pivots, for the water goes on from the same side.
 Routine ComOpeBaseBubble::leave() {
     ProcessFinished();
-    playEffect("Bubbles", WorkMiddle());
+    playEffect("Bubbles", workMiddle());
     sendLessonEvent({{TutorialStep::firstRepair, "F_Repair_01_bubble_finish"},
                      {TutorialStep::firstMessage, "F_Message_01_Repair_bubble_finish"},
                      {TutorialStep::secondMessage, "F_Message_02_Repair_bubble_finish"}});
-    ReportFinished();
+    reportFinished();
     co_await seconds(0.5);
-    SwitchToNext();
+    switchToNext();
 }
 
 void ComOpeBaseWater::InitAssets() {
@@ -136,12 +136,12 @@ void ComOpeBaseWater::ShowTool() { comeIn(Repair::IsFinished(OpeType::Bubble) ? 
 
 Routine ComOpeBaseWater::leave() {
     ProcessFinished();
-    playEffect("CarGleam", WorkMiddle());
+    playEffect("CarGleam", workMiddle());
     sendLessonEvent({{TutorialStep::firstRepair, "F_Repair_01_water_finish"},
                      {TutorialStep::firstMessage, "F_Message_01_Repair_water_finish"},
                      {TutorialStep::secondMessage, "F_Message_02_Repair_water_finish"}});
-    ReportFinished();
-    co_await turnTo(Room()->CamRotateY, vec3(0), 1, Ease::quadInOut);
-    Room()->ReleaseCamera();
-    SwitchToNext();
+    reportFinished();
+    co_await turnTo(room()->CamRotateY, vec3(0), 1, Ease::quadInOut);
+    room()->releaseCamera();
+    switchToNext();
 }

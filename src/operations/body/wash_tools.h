@@ -9,7 +9,7 @@ public:
     BIND(Widget, TurnLeftMark, TurnRightMark);  ///< at the edges: they light up while the view turns
 
     float Progress() const override;
-    vec3 WorkMiddle() const override;
+    vec3 workMiddle() const override;
     void InitAssets() override;
     void onFrame() override;
 
@@ -18,7 +18,7 @@ protected:
 
 private:
     void mountCamera();
-    void PlaceHandTip() override;
+    void placeHandTip() override;
     void orbit();
     void noteTurn(float degrees);
     void showSplash(const std::optional<CarHit>& hit);

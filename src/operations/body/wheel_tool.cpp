@@ -1,8 +1,8 @@
 #include "operations/body/wheel_tool.h"
+#include "core/tutorial_steps.h"
 #include "framework/sound/sound_manager.h"
 #include "operations/body/effects.h"
 #include "operations/lesson_event.h"
-#include "core/tutorial_steps.h"
 
 COMPONENT(ComOpeBaseChangeWheel);
 
@@ -11,7 +11,7 @@ constexpr float besideCar = 0.3f, outOfSight = 1.5f;  // metres from the hub: ou
 constexpr float drillStandOff = 1;
 }
 
-bool ComOpeBaseChangeWheel::CanWorkOn(const GameCarHandler& car) const {
+bool ComOpeBaseChangeWheel::canWorkOn(const GameCarHandler& car) const {
     int index = SelfOpe->Index;
     return index >= 0 && index < std::ssize(car.CreateRoot_WheelHub) && car.CreateRoot_WheelHub[index]->child(0) &&
            !car.Shape().nailPlaces.empty();
@@ -37,9 +37,9 @@ void ComOpeBaseChangeWheel::FindNails(bool inSeats) {
 }
 
 Routine ComOpeBaseChangeWheel::changeWheel() {
-    Room()->ReleaseCamera();
-    co_await Room()->ChangeCamPos(Room()->StartCamList[Room()->wideView]);
-    co_await Room()->ChangeCamPos(CameraExTrans);
+    room()->releaseCamera();
+    co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView]);
+    co_await room()->ChangeCamPos(CameraExTrans);
     co_await drillOut();
     co_await swapWheel();
     co_await driveIn();
@@ -48,13 +48,13 @@ Routine ComOpeBaseChangeWheel::changeWheel() {
     sendLessonEvent({{TutorialStep::firstMessage, "F_Message_01_Repair_changewheel_finish"}});
     ShowFinishedEffect();
     playEffect("Gleam", toWorld(WheelRoot, {0.2f, 0, 0}));
-    ReportFinished();
+    reportFinished();
     co_await seconds(0.2);
-    SwitchToNext();
+    switchToNext();
 }
 
 Routine ComOpeBaseChangeWheel::drillOut() {
-    ShowHint("ui_hint_drill", "ui_hint_drill_how");
+    showHint("ui_hint_drill", "ui_hint_drill_how");
     for (CurNailIndex = 0; CurNailIndex < std::ssize(NailModels); ++CurNailIndex) {
         co_await moveDrillToNail();
         ShowHandTip(!EnablePress, CurNailIndex == 0 ? 0 : HandWaitTime);
@@ -63,7 +63,7 @@ Routine ComOpeBaseChangeWheel::drillOut() {
         DropNail(nail());
     }
     CurStep = toNextNewNail;
-    HideHint();
+    hideHint();
     withdrawDrill();
 }
 
@@ -73,14 +73,14 @@ Routine ComOpeBaseChangeWheel::swapWheel() {
     co_await rollWheel(-outOfSight, Ease::quadIn);
     removeDroppedNails();
 
-    CurCarHandler->FitWheel(SelfOpe->Index);
+    CurCarHandler->fitWheel(SelfOpe->Index);
     FindNails(true);
     for (Node* loose : NailModels) loose->position.x += InDis;
     WheelRoot->child(0)->position = {besideCar, 0, outOfSight};
     co_await rollWheel(0, Ease::quadOut);
     co_await moveXTo(WheelRoot->child(0), 0, 0.2f, Ease::quadIn);
     playSound("_Sounds/joint");
-    Vibrate(0.06f, 0.7f, 0.4f);
+    vibrate(0.06f, 0.7f, 0.4f);
 }
 
 Tween ComOpeBaseChangeWheel::rollWheel(float toZ, Ease ease) {
@@ -93,7 +93,7 @@ Tween ComOpeBaseChangeWheel::rollWheel(float toZ, Ease ease) {
 }
 
 Routine ComOpeBaseChangeWheel::driveIn() {
-    ShowHint("ui_hint_tighten", "ui_hint_drill_how");
+    showHint("ui_hint_tighten", "ui_hint_drill_how");
     for (CurNailIndex = 0; CurNailIndex < std::ssize(NailModels); ++CurNailIndex) {
         co_await moveDrillToNail();
         ShowHandTip(!EnablePress, HandWaitTime);
@@ -136,12 +136,12 @@ void ComOpeBaseChangeWheel::setDrilling(bool drilling) {
     if (std::exchange(m_Played, drilling) == drilling) return;
     if (!drilling) {
         stopParticles(Sparks);
-        return StopVibration();
+        return stopVibration();
     }
     float strength = CurStep == drillingOut ? 0.15f : 0.2f;
     SelfAudio->play();
     playParticles(Sparks);
-    Vibrate(0.67f, strength, strength);
+    vibrate(0.67f, strength, strength);
 }
 
 vec3 ComOpeBaseChangeWheel::drillPlace(float standOff) const {
@@ -164,15 +164,15 @@ Tween ComOpeBaseChangeWheel::withdrawDrill() {
     return moveInWorldTo(MoveRoot, away, 0.3f, Ease::quadIn).then([this] { MoveRoot->hide(); });
 }
 
-void ComOpeBaseChangeWheel::DropNail(Node* pNail) {
-    setParentInPlace(pNail, &Room()->node());
-    pNail->add<BoxCollider>()->size = {0.05f, 0.02f, 0.02f};
-    turnBy(pNail, {0, 0, world().random.between(-30.0f, 30.0f)});
-    auto body = pNail->add<Body>();
+void ComOpeBaseChangeWheel::DropNail(Node* nail) {
+    setParentInPlace(nail, &room()->node());
+    nail->add<BoxCollider>()->size = {0.05f, 0.02f, 0.02f};
+    turnBy(nail, {0, 0, world().random.between(-30.0f, 30.0f)});
+    auto body = nail->add<Body>();
     body->velocity = rightOf(WheelRoot) * 0.35f;
     body->bounce = 0.3f;
     body->spinDrag = 3;
-    droppedNails.push_back(pNail);
+    droppedNails.push_back(nail);
 }
 
 void ComOpeBaseChangeWheel::removeDroppedNails() {

@@ -15,7 +15,7 @@ public:
     int CurNailIndex = 0;
     float CurPercent = 0;  ///< how far the nail stands out: 0 to 1
 
-    bool CanWorkOn(const GameCarHandler& car) const override;
+    bool canWorkOn(const GameCarHandler& car) const override;
     void InitAssets() override;
     void ShowTool() override { changeWheel(); }
     void ProcessPress(bool pPress, const Pointer&) override;
@@ -35,9 +35,9 @@ private:
     Tween moveDrillToNail();
     Tween withdrawDrill();
     void setDrilling(bool drilling);
-    void DropNail(Node* pNail);
+    void DropNail(Node* nail);
     void removeDroppedNails();
-    void PlaceHandTip() override { HandTipAnim->RestAt({0, -400}); }
+    void placeHandTip() override { HandTipAnim->restAt({0, -400}); }
 
     Ref<Node> WheelRoot;
     Ref<Camera> CameraExTrans;

@@ -1,6 +1,7 @@
 // The older form of the seven days, with parts and cars that are drawn for each week.
 #include "core/analytics.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/ads/video_button.h"
 #include "framework/game/game_manager.h"
@@ -9,7 +10,6 @@
 #include "rewards/reward_cells.h"
 #include "rewards/reward_look.h"
 #include "rewards/reward_sequence.h"
-#include "core/tutorial_steps.h"
 
 namespace {
 constexpr int daysAWeek = 7, levelToAskForRating = 2;
@@ -21,8 +21,8 @@ std::vector<RewardData> drawnLines(const DailyRewardGld& day) {
     for (int index = 0; RewardData & line : lines) {
         line.AssetId = day.GetRefitName(index++);
         line.Order = -1;
-        bool known = RewardLook::IsMoney(line) || RewardLook::Part(line) || line.AssetType == ZubKeys::BoxKey ||
-                     (line.AssetType == ZubKeys::CarKey && RewardLook::IsCar(line));
+        bool known = RewardLook::isMoney(line) || RewardLook::Part(line) || line.AssetType == ZubKeys::BoxKey ||
+                     (line.AssetType == ZubKeys::CarKey && RewardLook::isCar(line));
         if (!known) line = {};
     }
     return lines;
@@ -56,14 +56,14 @@ private:
         icon = RewardLook::Icon(line);
         if (line.AssetType == ZubKeys::GoldKey)
             icon = formatText("Icons/ico_money_daily_{0:D2}", heapOfDay[std::clamp(dayNumber, 1, daysAWeek) - 1]);
-        if (RewardLook::IsMoney(line)) {
+        if (RewardLook::isMoney(line)) {
             text = ZubKeys::GetStringStr(float(line.AssetAmount));
         } else if (RewardLook::Part(line)) {
             text = formatText("{0} x{1}", RewardLook::Name(line), line.AssetAmount);
         } else if (line.AssetType == ZubKeys::BoxKey) {
             icon = ZubKeys::GetCurrencyIcon(ZubKeys::BoxKey);
             text = formatText("X{0}", line.AssetAmount);
-        } else if (RewardLook::IsCar(line)) {
+        } else if (RewardLook::isCar(line)) {
             icon = "Icons/reward_ico_car_" + line.AssetId;
             cell->node().findNode("StarParent")->show();
         }
@@ -103,7 +103,7 @@ public:
 
     void DestroyPopup() override {
         ZubPopupBase::DestroyPopup();
-        if (GameData::CurDay > 0) Rewards::AskForRating(levelToAskForRating);
+        if (GameData::CurDay > 0) Rewards::askForRating(levelToAskForRating);
     }
 
 private:
@@ -125,7 +125,7 @@ private:
         handleBackEvent = scaleParent->takesInput = false;
         std::vector<vec2> starts;
         for (auto& line : cell->RewardHandlers) starts.push_back(ui::placeOf(&line->IconImage->node()));
-        co_await gone(RewardSequence::GrantFlying(lines, starts, {.rate = rate, .usedCars = true}));
+        co_await gone(RewardSequence::grantFlying(lines, starts, {.rate = rate, .usedCars = true}));
         cell->RewardMask->show();
         cell->SetAsSelect(false);
         co_await seconds(0.2);

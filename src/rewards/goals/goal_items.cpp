@@ -28,7 +28,7 @@ void ClaimCard::showState(State state) {
 }
 
 void GameLoginRewardItem::UpdateState() {
-    const MixRewardGld* gift = Goals::Table(Goals::login).find(SelfDay);
+    const MixRewardGld* gift = Goals::table(Goals::login).find(SelfDay);
     node().show(gift);
     if (!gift) return;
     if (std::exchange(SelfGld, gift) != gift) {
@@ -36,7 +36,7 @@ void GameLoginRewardItem::UpdateState() {
         if (CarImage) showGrandPrize();
         else showLines();
     }
-    int wait = Goals::DaysUntil(SelfDay);
+    int wait = Goals::daysUntil(SelfDay);
     showState(wait < 0 ? done : wait == 0 ? due : waiting);
     RemainText->text = wait == 1 ? "txt_com_get_tomorrow" : "txt_com_day_remain_x";
     RemainText->with = std::to_string(wait);
@@ -55,8 +55,8 @@ void GameLoginRewardItem::showLines() {
 }
 
 void GameLoginRewardItem::showGrandPrize() {
-    auto car = std::ranges::find_if(SelfGld->RewardList, RewardLook::IsCar);
-    bool parcel = Goals::InLaterWeek() || car == SelfGld->RewardList.end();
+    auto car = std::ranges::find_if(SelfGld->RewardList, RewardLook::isCar);
+    bool parcel = Goals::inLaterWeek() || car == SelfGld->RewardList.end();
     CarImage->node().show(!parcel);
     CarTag->show(!parcel && car->Order >= 0);
     RewardRoot->node().show(parcel);
@@ -86,7 +86,7 @@ void GameMixRewardItem::Init(const MixRewardGld& goal) {
 
 void GameMixRewardItem::UpdateState() {
     int progress = Goals::Progress(*SelfGld), target = SelfGld->TargetNum;
-    showState(progress < target ? waiting : Goals::IsClaimed(*SelfGld) ? done : due);
+    showState(progress < target ? waiting : Goals::isClaimed(*SelfGld) ? done : due);
     ProgressText->text = formatText("{0}/{1}", progress, target);
     ProgressImage->fill = target > 0 ? std::min(1.0f, float(progress) / float(target)) : 1;
 }

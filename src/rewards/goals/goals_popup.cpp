@@ -18,7 +18,7 @@ public:
 private:
     void CheckRedPoint() {
         node().show(Popularity::CarPopularityLevel() > 1);
-        RedPoint_Login->show(Goals::HasAnyClaimable());
+        RedPoint_Login->show(Goals::hasAnyClaimable());
     }
 };
 COMPONENT(GoalsKey);
@@ -69,7 +69,7 @@ void GameMixRewardPopup::onFrame() {
 }
 
 void GameMixRewardPopup::showDays() {
-    LoginTitleText->text = Goals::InLaterWeek() ? "popup_day7_tab_login_title_2" : "popup_day7_tab_login_title_1";
+    LoginTitleText->text = Goals::inLaterWeek() ? "popup_day7_tab_login_title_2" : "popup_day7_tab_login_title_1";
     for (auto& cell : RewardPanels[Goals::login]->findAll<GameLoginRewardItem>()) cell->UpdateState();
 }
 
@@ -78,8 +78,8 @@ void GameMixRewardPopup::showGoals() {
     auto rows = listOf(CurTab).findAll<GameMixRewardItem>();
     for (auto& row : rows) row->UpdateState();
     if (!rows.empty()) return;
-    for (auto& [id, goal] : Goals::Table(CurTab)) {
-        if (Goals::IsHidden(goal)) continue;
+    for (auto& [id, goal] : Goals::table(CurTab)) {
+        if (Goals::isHidden(goal)) continue;
         auto row = create<GameMixRewardItem>(tabs[CurTab].row, &listOf(CurTab));
         row->Init(goal);
         row->GetRewardAc.set(this, [this, row] { claimGoal(*row); });
@@ -95,24 +95,24 @@ void GameMixRewardPopup::UpdateItemList() {
 }
 
 void GameMixRewardPopup::CheckTabRedPoint() {
-    for (int tab = 0; tab < Goals::kinds; ++tab) TabRedPoints[tab]->show(Goals::HasClaimable(tab));
+    for (int tab = 0; tab < Goals::kinds; ++tab) TabRedPoints[tab]->show(Goals::hasClaimable(tab));
     CheckRedPoint();
 }
 
 void GameMixRewardPopup::claimDay(const GameLoginRewardItem& cell) {
-    const MixRewardGld* gift = Goals::ClaimDay();
+    const MixRewardGld* gift = Goals::claimDay();
     if (!gift) return;
     reportClaim(Goals::login, GameData::LoginDay + 1);
-    ProcessRewardEffect(*gift, ForLoginDay(), cell.iconPlaces());
+    ProcessRewardEffect(*gift, forLoginDay(), cell.iconPlaces());
     showDays();
     CheckTabRedPoint();
 }
 
 void GameMixRewardPopup::claimGoal(GameMixRewardItem& row) {
     const MixRewardGld& goal = *row.SelfGld;
-    if (!Goals::Claim(goal)) return;
+    if (!Goals::claim(goal)) return;
     reportClaim(goal.Type, goal.TargetNum);
-    ProcessRewardEffect(goal, ForGoal(goal.Type), row.iconPlaces());
+    ProcessRewardEffect(goal, forGoal(goal.Type), row.iconPlaces());
     row.UpdateState();
     CheckTabRedPoint();
     UpdateItemList();
@@ -121,8 +121,8 @@ void GameMixRewardPopup::claimGoal(GameMixRewardItem& row) {
 Routine GameMixRewardPopup::ProcessRewardEffect(MixRewardGld goal, GrantOptions options, std::vector<vec2> iconPlaces) {
     handleBackEvent = scaleParent->takesInput = false;
     m_GetReward |= UseNewGainLogic;
-    auto sequence = UseNewGainLogic ? RewardSequence::Grant(goal.RewardList, options, goal)
-                                    : RewardSequence::GrantFlying(goal.RewardList, iconPlaces, options);
+    auto sequence = UseNewGainLogic ? RewardSequence::grant(goal.RewardList, options, goal)
+                                    : RewardSequence::grantFlying(goal.RewardList, iconPlaces, options);
     co_await gone(sequence);
     co_await seconds(0.2);
     handleBackEvent = scaleParent->takesInput = true;
@@ -135,5 +135,5 @@ void GameMixRewardPopup::ClosePopup() {
 
 void GameMixRewardPopup::DestroyPopup() {
     ZubPopupBase::DestroyPopup();
-    if (GameData::LoginDay > 0) Rewards::AskForRating(levelToAskForRating);
+    if (GameData::LoginDay > 0) Rewards::askForRating(levelToAskForRating);
 }

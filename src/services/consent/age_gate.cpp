@@ -56,10 +56,10 @@ void GameAgeItem::onLateFrame() {
     node().scale = vec3(glm::mix(1.0f, farScale, away));
 }
 
-const Saved<DateTime> GameAgePopup::BirthDate = Saved<DateTime>::with("GameAgeSaveTime", {.fallback = neverOldEnough});
+const Saved<DateTime> GameAgePopup::birthDate = Saved<DateTime>::with("GameAgeSaveTime", {.fallback = neverOldEnough});
 
 Ref<GameAgePopup> GameAgePopup::Create() {
-    bool asks = GameLocalization::gameLanguage == GameLanguage::English && Passed != 1;
+    bool asks = GameLocalization::gameLanguage == GameLanguage::English && passed != 1;
     return asks ? create<GameAgePopup>("GameAgePopup") : nullptr;
 }
 
@@ -89,8 +89,8 @@ void GameAgePopup::checkAge() {
     DateTime birth = day > daysOfMonth() ? neverOldEnough()
                                          : DateTime::of(YearScroll->GetCurValue(), MonthScroll->GetCurValue(), day);
     if (world().clocks.device() <= birth.plusYears(AgeLimit)) return showRefusal(true);
-    BirthDate = birth;
-    Passed = 1;
+    birthDate = birth;
+    passed = 1;
     node().destroy();
 }
 

@@ -48,8 +48,8 @@ public:
 class GameAgePopup : public Component {
 public:
     static constexpr int AgeLimit = 16;
-    static inline const Saved<int> Passed{"GameAgeSelect"};
-    static const Saved<DateTime> BirthDate;
+    static inline const Saved<int> passed{"GameAgeSelect"};
+    static const Saved<DateTime> birthDate;
 
     BIND(Node, PageRoot_1, PageRoot_2);  ///< the wheels; too young
     BIND(GameAgeScroll, DayScroll, MonthScroll, YearScroll);

@@ -24,7 +24,7 @@ GameLanguage languageOfTerms(const std::string& system) {
 }
 
 Ref<GameAgePpTosPopup> GameAgePpTosPopup::Create() {
-    if (Accepted == 1) return nullptr;
+    if (accepted == 1) return nullptr;
     GameLanguage language = languageOfTerms(deviceServices().language);
     auto popup =
         create<GameAgePpTosPopup>(language == GameLanguage::Korean ? "GameAgePpTosPopup_Ko" : "GameAgePpTosPopup");
@@ -51,16 +51,16 @@ void GameAgePpTosPopup::OnTotalTogChange(bool on) {
 }
 
 void GameAgePpTosPopup::ProcessAccept() {
-    AdMediation::AgeRestrictedUser = false;
-    AdMediation::DoNotSell = false;
-    Accepted = 1;
+    AdMediation::ageRestrictedUser = false;
+    AdMediation::doNotSell = false;
+    accepted = 1;
     node().destroy();
 }
 
 void GameAgePpTosPopup::ProcessReject() { ZubUtility::ForceQuitGame(); }
 
 Ref<GamePersonalAdsPopup> GamePersonalAdsPopup::Create() {
-    return Answered == 1 ? nullptr : create<GamePersonalAdsPopup>("GamePersonalAdsPopup");
+    return answered == 1 ? nullptr : create<GamePersonalAdsPopup>("GamePersonalAdsPopup");
 }
 
 void GamePersonalAdsPopup::ProcessAllow() {
@@ -71,18 +71,18 @@ void GamePersonalAdsPopup::ProcessAllow() {
 void GamePersonalAdsPopup::ClosePopup() {
     // The answer first: were the game killed between the two, a "no" would stand as the default "yes".
     GameData::EnableAdDataSup = EnablePersonalAd;
-    Answered = 1;
+    answered = 1;
     node().destroy();
 }
 
 Ref<GamePolicyPopup> GamePolicyPopup::Create() {
-    return Agreed == 1 ? nullptr : create<GamePolicyPopup>("GamePolicyPopup");
+    return agreed == 1 ? nullptr : create<GamePolicyPopup>("GamePolicyPopup");
 }
 
 void GamePolicyPopup::OpenPolicyPage() { deviceServices().openUrl(AppInfo::Instance().privacyPage); }
 
 void GamePolicyPopup::ProcessAccept() {
-    Agreed = 1;
+    agreed = 1;
     node().destroy();
 }
 

@@ -7,7 +7,7 @@
 /// Age and terms: the player ticks every box and accepts, or leaves.
 class GameAgePpTosPopup : public Component {
 public:
-    static inline const Saved<int> Accepted{"GameAgeAccept"};
+    static inline const Saved<int> accepted{"GameAgeAccept"};
 
     GameLanguage CurLanguage = GameLanguage::English;
     BIND_LIST(Toggle, AgeAcceptToggles);
@@ -29,7 +29,7 @@ private:
 /// May partners use the player's data to choose ads?
 class GamePersonalAdsPopup : public Component {
 public:
-    static inline const Saved<int> Answered{"GamePersonalAdsPopup"};
+    static inline const Saved<int> answered{"GamePersonalAdsPopup"};
     bool EnablePersonalAd = false;
 
     static Ref<GamePersonalAdsPopup> Create();
@@ -41,7 +41,7 @@ public:
 /// Consent to the privacy policy alone, for stores that ask for this form.
 class GamePolicyPopup : public Component {
 public:
-    static inline const Saved<int> Agreed{"GamePolicyAgreed"};
+    static inline const Saved<int> agreed{"GamePolicyAgreed"};
 
     static Ref<GamePolicyPopup> Create();
     static void OpenPolicyPage();

@@ -24,7 +24,7 @@ void GamePPInfoPanel::InitPanel() {
     Toggle_Sup->SetOnOff(GameData::EnableInfoDataSup);
 }
 
-void GamePPInfoPanel::OpenPanel() {
+void GamePPInfoPanel::openPanel() {
     InitPanel();
     PPInfoPanel->show();
 }
@@ -54,7 +54,7 @@ void GamePPInfoPanel::hidePanels() {
 }
 
 void GameAdSetToggle::OnBtnClickEvent() {
-    Personalized = !Personalized;
+    personalized = !personalized;
     UpdateUis();
 }
 

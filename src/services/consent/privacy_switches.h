@@ -10,11 +10,11 @@ public:
     BIND(ComToggle, Toggle_PersonAd, Toggle_Ad, Toggle_Sup);
     BIND(Node, PPInfoPanel, AskPanel);  ///< the two switches for sharing; the question
 
-    void OpenPanel();
+    void openPanel();
     void ProcessSave();
     void ForceSave();
     void ClosePanel();  ///< keeps what was turned on, and forgets what was turned off
-    ACTIONS(OpenPanel, ProcessSave, ForceSave, ClosePanel);
+    ACTIONS(openPanel, ProcessSave, ForceSave, ClosePanel);
 
     void onFirstFrame() override;
 
@@ -26,9 +26,9 @@ private:
 /// A key that switches personalised ads on and off.
 class GameAdSetToggle : public SwitchButton {
 public:
-    static inline const Saved<bool> Personalized{"ComEnablePersonalizedAds", true};
+    static inline const Saved<bool> personalized{"ComEnablePersonalizedAds", true};
 
-    bool isOn() const override { return Personalized; }
+    bool isOn() const override { return personalized; }
     void OnBtnClickEvent() override;
 };
 

@@ -13,7 +13,7 @@ enum Page { stars, thanks };
 }
 
 void GameRateUsPopup::Create(int pLv) {
-    if (StarsGiven > 0 || pLv != levelThatAsks || ComRateUsTime >= GameData::Today()) return;
+    if (starsGiven > 0 || pLv != levelThatAsks || ComRateUsTime >= GameData::Today()) return;
     ComRateUsTime = GameData::Today();
     openPopup("_Popup/GameRateUsPopup");
 }
@@ -30,7 +30,7 @@ void GameRateUsPopup::ProcessShowFinished() {
     handleBackEvent = false;
 }
 
-void GameRateUsPopup::LightStars(std::string count) {
+void GameRateUsPopup::lightStars(std::string count) {
     for (int star = 0; star < int(StarUis.size()); ++star) StarUis[star]->show(star < parseInt(count).value_or(0));
 }
 
@@ -42,7 +42,7 @@ void GameRateUsPopup::ClickChildBtn(std::string pName) {
 
 void GameRateUsPopup::CheckStars() {
     int count = int(std::ranges::count_if(StarUis, [](auto& star) { return star->shown(); }));
-    StarsGiven = count;
+    starsGiven = count;
     Analytics::SendEventByDic("RateUsStar", {{"Count", std::to_string(std::min(count, fullRating))}});
     if (count >= fullRating) return TryForceClose();
     UiPanels[stars]->hide();
@@ -55,5 +55,5 @@ void GameRateUsPopup::TryForceClose() {
 }
 
 void RatingService::onCreate() {
-    Rewards::AskForRating.add(this, [](int level) { GameRateUsPopup::Create(level); });
+    Rewards::askForRating.add(this, [](int level) { GameRateUsPopup::Create(level); });
 }

@@ -5,7 +5,7 @@
 class GameRateUsPopup : public ZubPopupBase {
 public:
     static inline const Saved<DateTime> ComRateUsTime{"ComRateUsSaveKey"};  ///< the day on which `Create` last asked
-    static inline const Saved<int> StarsGiven{"ComRateStartCount"};
+    static inline const Saved<int> starsGiven{"ComRateStartCount"};
 
     BIND_LIST(Node, UiPanels);  ///< the stars; the thanks
     BIND_LIST(Node, StarUis);   ///< shown while lit
@@ -13,9 +13,9 @@ public:
     /// Opens it for level 2 only, once a day at most, and never after a rating.
     static void Create(int pLv);
 
-    void LightStars(std::string count);
+    void lightStars(std::string count);
     void TryForceClose();
-    ACTIONS(LightStars);
+    ACTIONS(lightStars);
 
     void ProcessStart() override;
     void ProcessShowFinished() override;

@@ -43,7 +43,7 @@ void GameSettingPopup::ClickChildBtn(std::string pName) {
     else if (pName == "PolicyPanelCloseBtn") PolicyPanel->hide();
     else if (pName == "Btn_InfoList") deviceServices().openUrl(AppInfo::Instance().dataListPage);
     else if (pName == "Btn_SDK") deviceServices().openUrl(AppInfo::Instance().partnerListPage);
-    else if (pName == "MediationBtn") AdMediation::ShowMediationDebugger();
+    else if (pName == "MediationBtn") AdMediation::showMediationDebugger();
     else if (pName == "RateUsBtn") {
         openPopup("_Popup/GameRateUsPopup");
         ClosePopup();

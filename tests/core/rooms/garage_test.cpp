@@ -31,46 +31,46 @@ TEST_F(Garage, SlotsOpenOnceByTheirNumberInTheSheet) {
 }
 
 TEST_F(Garage, GiftsTakeAFreeSlotButNeverOverfillTheBarn) {
-    CarStock::Keep(CarStock::MakeReward("1001000", 100));
+    CarStock::keep(CarStock::makeReward("1001000", 100));
     EXPECT_EQ(Barn::CarBarnCarNum(), 0) << "king cars stand apart";
-    CarStock::Keep(CarStock::MakeReward("1001000"));
-    CarStock::Keep(CarStock::MakeReward("1001000"));
+    CarStock::keep(CarStock::makeReward("1001000"));
+    CarStock::keep(CarStock::makeReward("1001000"));
     EXPECT_EQ(Barn::CarBarnCarNum(), 1);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 3u);
 }
 
 TEST_F(Garage, TheBarnWantsAttentionWhenFullOrHoldingAnUnseenCar) {
-    EXPECT_FALSE(Barn::WantsAttention());
+    EXPECT_FALSE(Barn::wantsAttention());
     CarPtr car = game.ownCar();
     car->IsAlerts = false;
-    EXPECT_TRUE(Barn::WantsAttention());
+    EXPECT_TRUE(Barn::wantsAttention());
     unlockSlot(CarSpaceType::Barn, 2);
-    EXPECT_FALSE(Barn::WantsAttention());
+    EXPECT_FALSE(Barn::wantsAttention());
     car->IsAlerts = true;
-    EXPECT_TRUE(Barn::WantsAttention());
+    EXPECT_TRUE(Barn::wantsAttention());
 }
 
 TEST_F(Garage, AStandKeepsItsEarningsWhileCarsComeAndGo) {
     CarPtr first = game.ownCar("1001000", 5), second = game.ownCar("1003000", 5);
     CarRefitPort& stand = Showroom::AllCarRefitPortDic()[0];
-    EXPECT_FALSE(Showroom::AllCarRefitPortDic()[1].PutOn(*first));
-    EXPECT_TRUE(stand.PutOn(*first));
-    EXPECT_FALSE(stand.PutOn(*second));
+    EXPECT_FALSE(Showroom::AllCarRefitPortDic()[1].putOn(*first));
+    EXPECT_TRUE(stand.putOn(*first));
+    EXPECT_FALSE(stand.putOn(*second));
     stand.EarningsPrice = 70;
     stand.AllEarningTimer = 60;
-    stand.TakeOff();
+    stand.takeOff();
     EXPECT_FALSE(first->IsShow);
 
-    stand.PutOn(*second);
+    stand.putOn(*second);
     EXPECT_TRUE(second->IsShow);
     EXPECT_EQ(stand.AllEarningTimer, 0);
-    stand.FreeIfCarIsGone();
+    stand.freeIfCarIsGone();
     EXPECT_EQ(stand.Car(), second);
-    CarStock::Remove(second);
-    stand.FreeIfCarIsGone();
+    CarStock::remove(second);
+    stand.freeIfCarIsGone();
     EXPECT_EQ(stand.State, ParkingSlot::open);
-    EXPECT_EQ(Showroom::TakeEarnings(), 70);
-    EXPECT_EQ(Showroom::TakeEarnings(), 0);
+    EXPECT_EQ(Showroom::takeEarnings(), 70);
+    EXPECT_EQ(Showroom::takeEarnings(), 0);
 }
 
 TEST_F(Garage, ACarIsSoldOnlyOnce) {
@@ -84,7 +84,7 @@ TEST_F(Garage, ACarIsSoldOnlyOnce) {
 
 TEST_F(Garage, OnlyUnrepairedCarsAreClearedAway) {
     CarPtr done = game.ownCar(), unfinished = game.ownCar("1003000", 3, true);
-    CarStock::RemoveUnrepaired();
-    EXPECT_TRUE(CarStock::Owns(*done));
+    CarStock::removeUnrepaired();
+    EXPECT_TRUE(CarStock::owns(*done));
     EXPECT_EQ(game.savedFile(GameData::CarRecordFile).find(unfinished->Type), std::string::npos);
 }

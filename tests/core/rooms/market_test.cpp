@@ -88,14 +88,14 @@ TEST(MarketLevels, CardsOpenOnTheFirstNewLevelThatCostsNoGems) {
 TEST(MarketLevels, OnlyANewLevelThatCanBeEnteredLightsTheRedPoint) {
     LoadedGame game;
     useFiveLevels(game);
-    EXPECT_FALSE(MarketLevels::HasNewLevel()) << "never at level 1";
+    EXPECT_FALSE(MarketLevels::hasNewLevel()) << "never at level 1";
     game.reachLevel(5);  // beyond the last chapter
-    EXPECT_TRUE(MarketLevels::HasNewLevel());
+    EXPECT_TRUE(MarketLevels::hasNewLevel());
     visit({1, 2, 5});
-    EXPECT_FALSE(MarketLevels::HasNewLevel());
+    EXPECT_FALSE(MarketLevels::hasNewLevel());
 
-    MarketLevels::UnlockByVideo(GameData::CurCarTypeGldDic.at("1002000"));
-    EXPECT_TRUE(MarketLevels::HasNewLevel());
+    MarketLevels::unlockByVideo(GameData::CurCarTypeGldDic.at("1002000"));
+    EXPECT_TRUE(MarketLevels::hasNewLevel());
     EXPECT_EQ(keyStore().getInt("CurIsUnLockKey_4", -1), 0);
-    EXPECT_EQ(Messages::QueuedMessages(), std::vector<std::string>{"S_Beatles"});
+    EXPECT_EQ(Messages::queuedMessages(), std::vector<std::string>{"S_Beatles"});
 }

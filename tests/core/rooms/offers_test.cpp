@@ -21,7 +21,7 @@ void stockCarPack(const std::string& pack, int giftId, const std::string& first,
 
 std::string offerAfterRepairing(const std::string& type) {
     Shop::AddCarGiftPop(type);
-    return Shop::TakeCarGift();
+    return Shop::takeCarGift();
 }
 }
 
@@ -47,11 +47,11 @@ TEST(Offers, PacksThatAreNearlyOwnedOrSoldOnlyOnceAreNotOffered) {
 TEST(Offers, AKingCarPackWaitsForTheEndOfTheLesson) {
     LoadedGame game;
     Shop::AddKingCarAc("1001000");
-    SellYard::CarKingFtueState = 1;
-    EXPECT_EQ(Shop::TakeKingCarGift(), "");
+    SellYard::carKingFtueState = 1;
+    EXPECT_EQ(Shop::takeKingCarGift(), "");
     SellYard::CheckCarKingFtue();
-    EXPECT_TRUE(Shop::TakeKingCarGift().starts_with("giftpack_003_"));
-    EXPECT_EQ(Shop::TakeKingCarGift(), "");
+    EXPECT_TRUE(Shop::takeKingCarGift().starts_with("giftpack_003_"));
+    EXPECT_EQ(Shop::takeKingCarGift(), "");
 }
 
 TEST(Offers, AGiftDrawsOneOfItsRivalLinesAndAddsUpAllButCards) {

@@ -74,10 +74,10 @@ TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWithIt) {
     EXPECT_FALSE(Messages::AddMessage(Messages::DailySellGroup));
 
     Messages::AddMessage("S_Orsun_reunion");
-    Messages::DropStaleMessages();
+    Messages::dropStaleMessages();
     EXPECT_EQ(listed().size(), 2u);
-    CarStock::Remove(car);
-    Messages::DropStaleMessages();
+    CarStock::remove(car);
+    Messages::dropStaleMessages();
     EXPECT_EQ(listed(), Groups{"S_Orsun_reunion"});
     EXPECT_EQ(game.savedFile(GameData::MessageRecFile).find(Messages::DailySellGroup), std::string::npos);
 }
@@ -131,7 +131,7 @@ TEST_F(Orders, RewardsGrowWithTheLevel) {
 TEST_F(Orders, AnOrderBuzzesOnlyAClosedPhone) {
     {
         Living phone;
-        Messages::Phone = &phone;
+        Messages::phone = &phone;
         Messages::AddMessage("R_Fix1");
     }
     EXPECT_FALSE(Messages::HaveNewMessage);
@@ -145,14 +145,14 @@ TEST_F(Orders, AnOrderBuzzesOnlyAClosedPhone) {
 TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
     for (const char* group : {"R_Fix1", "R_Fix1", "R_Fix_wash", "S_Fat", Messages::PriceOffGroup})
         Messages::AddMessage(group);
-    EXPECT_EQ(Messages::LoopOrderCount(), 3);
+    EXPECT_EQ(Messages::loopOrderCount(), 3);
     MessagePtr first = GameData::MessageItemList[0];
-    EXPECT_TRUE(Messages::DeleteMessage(first));
-    EXPECT_FALSE(Messages::DeleteMessage(first));
+    EXPECT_TRUE(Messages::deleteMessage(first));
+    EXPECT_FALSE(Messages::deleteMessage(first));
     DateTime due = GameData::NowTime() + 300;
     EXPECT_EQ(Messages::RefreshTime(), due);
     GameData::TimeOffset += 10;
-    Messages::DeleteMessage(GameData::MessageItemList[0]);
+    Messages::deleteMessage(GameData::MessageItemList[0]);
     EXPECT_EQ(Messages::RefreshTime(), due);
     Messages::RmMessage("S_Fat");
     EXPECT_EQ(listed(), (Groups{"R_Fix_wash", Messages::PriceOffGroup}));
@@ -170,10 +170,10 @@ TEST_F(Orders, WaitingStoriesArriveOnceEvenAfterARestartOrWhenAnotherIsDelayed) 
     GameData::InitGame();
 
     GameData::TimeOffset += 60;
-    Messages::DeliverWaitingMessages();
+    Messages::deliverWaitingMessages();
     EXPECT_EQ(listed(), (Groups{"S_911", "S_Fat"}));
     GameData::TimeOffset += 1;
-    Messages::DeliverWaitingMessages();
-    Messages::DeliverWaitingMessages();
+    Messages::deliverWaitingMessages();
+    Messages::deliverWaitingMessages();
     EXPECT_EQ(listed(), (Groups{"S_911", "S_Fat", "S_86"}));
 }

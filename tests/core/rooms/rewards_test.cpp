@@ -7,7 +7,7 @@
 
 TEST(Rewards, EachLineGoesToItsOwnStore) {
     LoadedGame game;
-    Rewards::Grant({{"Gold", 0, "", 50},
+    Rewards::grant({{"Gold", 0, "", 50},
                     {"Gem", 0, "", -4},
                     {"CardRepair", 0, "", 1},
                     {"Card5StarCar", 0, "1002000", 2},
@@ -29,7 +29,7 @@ TEST(Rewards, CarsComeNumberedCountedAndReadyToDrive) {
     LoadedGame game;
     auto& firstKing =
         GameData::AllGameAchievementGLDList = {{.Id = 1, .Type = GameAchievementType::GetCarKing, .NeedCount = 1}};
-    Rewards::Cars cars = Rewards::Grant({{"Car", -1, "1003000", 2}, {"Car", 100, "1001000", 1}});
+    Rewards::Cars cars = Rewards::grant({{"Car", -1, "1003000", 2}, {"Car", 100, "1001000", 1}});
     ASSERT_EQ(cars.size(), 3u);
     for (int made = 0; made < 3; ++made) {
         EXPECT_EQ(GameData::SaveData->AllCarDic.valueOr(std::to_string(10001 + made)), cars[made]);
@@ -49,7 +49,7 @@ struct Fuel : testing::Test {
     }
     static int after(int seconds) {
         GameData::TimeOffset += seconds;
-        Energy::Refill("DriveOil");
+        Energy::refill("DriveOil");
         return ZubKeys::GetPower("DriveOil");
     }
 
@@ -69,7 +69,7 @@ TEST_F(Fuel, OnlySpendingFromAFullTankRestartsTheClock) {
 
 TEST_F(Fuel, TimeAwayIsMadeUpAndTheRestKept) {
     set(2, now - 1000);
-    RefillState state = Energy::Refill("DriveOil");
+    RefillState state = Energy::refill("DriveOil");
     EXPECT_EQ(state.secondsLeft, 200);
     EXPECT_FLOAT_EQ(state.progress, 1 / 3.0f);
     EXPECT_EQ(after(199), 5);
@@ -78,7 +78,7 @@ TEST_F(Fuel, TimeAwayIsMadeUpAndTheRestKept) {
 
 TEST_F(Fuel, AClockInTheFutureHoldsAndAnUnreadableOneFills) {
     set(0, now + days);
-    EXPECT_EQ(Energy::Refill("DriveOil").phase, RefillState::held);
+    EXPECT_EQ(Energy::refill("DriveOil").phase, RefillState::held);
     EXPECT_EQ(after(3000), 0);
     keyStore().setString("ComPowerDateKey_DriveOil", "some day");
     EXPECT_EQ(after(0), 10);
@@ -86,10 +86,10 @@ TEST_F(Fuel, AClockInTheFutureHoldsAndAnUnreadableOneFills) {
 
 TEST(Lives, RefillFromTheMomentOfTheFirstLoss) {
     LoadedGame game;
-    GameData::LifeDateTime = GameData::Yesterday();
+    GameData::LifeDateTime = GameData::yesterday();
     Lives::AddLife(-12);
     EXPECT_EQ(GameData::CurLife, 0);
     GameData::TimeOffset = 650;
-    EXPECT_EQ(Lives::Refill().secondsLeft, 250);
+    EXPECT_EQ(Lives::refill().secondsLeft, 250);
     EXPECT_EQ(GameData::CurLife, 2);
 }

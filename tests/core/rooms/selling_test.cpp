@@ -11,7 +11,7 @@ namespace {
 struct Selling : testing::Test {
     Selling() { GameData::CurFtueStep = 100000; }
     static CarSellPort& port() { return SellYard::AllCarSellPortDic().at(0); }
-    static int saleSeconds(const CarPtr& car) { return car->Configuration().SellTimer * 60; }
+    static int saleSeconds(const CarPtr& car) { return car->configuration().SellTimer * 60; }
     void restart() {
         game.forgetBooks();
         GameData::InitGame();
@@ -23,24 +23,24 @@ struct Selling : testing::Test {
 
 TEST_F(Selling, ASaleSurvivesARestartAndHandsItsCarOverOnce) {
     CarPtr car = game.ownCar();
-    savedFiles().write(CarStock::IconFile(*car), "picture");
-    ASSERT_TRUE(port().StartSale(car));
-    EXPECT_FALSE(CarStock::Owns(*car));
+    savedFiles().write(CarStock::iconFile(*car), "picture");
+    ASSERT_TRUE(port().startSale(car));
+    EXPECT_FALSE(CarStock::owns(*car));
     EXPECT_EQ(GameData::GetSellCarNum(car->Type), 1);
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::SellCarCount), 1);
 
     restart();
     GameData::TimeOffset += saleSeconds(car);
-    EXPECT_FALSE(port().FinishIfDue());
+    EXPECT_FALSE(port().finishIfDue());
     GameData::TimeOffset += 1;
-    EXPECT_TRUE(port().FinishIfDue());
+    EXPECT_TRUE(port().finishIfDue());
     EXPECT_EQ(port().State, CarSellPort::sold);
 
-    CarPtr sold = port().HandOver();
+    CarPtr sold = port().handOver();
     ASSERT_TRUE(sold);
     EXPECT_EQ(sold->BuyCarNum, car->BuyCarNum);
-    EXPECT_EQ(game.savedFile(CarStock::IconFile(*car)), "");
-    EXPECT_FALSE(port().HandOver());
+    EXPECT_EQ(game.savedFile(CarStock::iconFile(*car)), "");
+    EXPECT_FALSE(port().handOver());
     restart();
     EXPECT_EQ(port().State, CarSellPort::open);
     EXPECT_FALSE(port().Car());
@@ -49,18 +49,18 @@ TEST_F(Selling, ASaleSurvivesARestartAndHandsItsCarOverOnce) {
 TEST_F(Selling, APortTakesOnlyAnOwnedCarAndOnlyWhileItIsFree) {
     CarPtr first = game.ownCar(), second = game.ownCar();
     CarSellPort& locked = SellYard::AllCarSellPortDic().at(1);
-    EXPECT_FALSE(locked.StartSale(first));
-    EXPECT_FALSE(locked.HandOver());
+    EXPECT_FALSE(locked.startSale(first));
+    EXPECT_FALSE(locked.handOver());
     EXPECT_EQ(locked.State, CarSellPort::locked);
-    EXPECT_FALSE(port().StartSale(game.newCar()));
-    EXPECT_TRUE(port().StartSale(first));
-    EXPECT_FALSE(port().StartSale(second));
+    EXPECT_FALSE(port().startSale(game.newCar()));
+    EXPECT_TRUE(port().startSale(first));
+    EXPECT_FALSE(port().startSale(second));
     EXPECT_EQ(port().Car(), first);
-    EXPECT_TRUE(CarStock::Owns(*second));
+    EXPECT_TRUE(CarStock::owns(*second));
 }
 
 TEST_F(Selling, ACarWhosePortWasNotSavedIsStillSold) {
-    port().StartSale(game.ownCar());
+    port().startSale(game.ownCar());
     port().State = CarSellPort::open;
     restart();
     EXPECT_EQ(port().State, CarSellPort::selling);
@@ -68,29 +68,29 @@ TEST_F(Selling, ACarWhosePortWasNotSavedIsStillSold) {
 
 TEST_F(Selling, TheSaleCountsFromArrivalUnlessItWasSpedUpOrReplaced) {
     CarPtr car = game.ownCar();
-    port().StartSale(car);
-    EXPECT_TRUE(port().IsJustStarted());
+    port().startSale(car);
+    EXPECT_TRUE(port().isJustStarted());
     DateTime atStart = port().Timer;
     GameData::TimeOffset += 5;
-    EXPECT_FALSE(port().IsJustStarted());
+    EXPECT_FALSE(port().isJustStarted());
 
-    port().RestartOnArrival(game.newCar(), atStart);
+    port().restartOnArrival(game.newCar(), atStart);
     EXPECT_EQ(port().Timer.get(), atStart);
     port().Timer = atStart - 20;
-    port().RestartOnArrival(car, atStart);
+    port().restartOnArrival(car, atStart);
     EXPECT_EQ(port().Timer.get(), atStart - 20);
     port().Timer = atStart;
-    port().RestartOnArrival(car, atStart);
-    EXPECT_EQ(port().SecondsLeft(), saleSeconds(car));
+    port().restartOnArrival(car, atStart);
+    EXPECT_EQ(port().secondsLeft(), saleSeconds(car));
 }
 
 TEST_F(Selling, TheTutorialsFirstSaleDoesNotEndByItself) {
     GameData::CurFtueStep = 30001;
     CarPtr car = game.ownCar();
-    port().StartSale(car);
-    port().RestartOnArrival(car, port().Timer);
+    port().startSale(car);
+    port().restartOnArrival(car, port().Timer);
     GameData::TimeOffset += int(1000 * days);
-    EXPECT_FALSE(port().FinishIfDue());
+    EXPECT_FALSE(port().finishIfDue());
 }
 
 TEST_F(Selling, EachRiseInLevelQueuesAPopupThatKnowsItsLevel) {
@@ -101,7 +101,7 @@ TEST_F(Selling, EachRiseInLevelQueuesAPopupThatKnowsItsLevel) {
     ASSERT_EQ(SellYard::m_PopQue.size(), 2u);
     EXPECT_EQ(SellYard::m_PopQue[0].Info, "3");
     EXPECT_EQ(SellYard::m_PopQue[1].Info, "4");
-    EXPECT_EQ(Messages::QueuedMessages(), std::vector<std::string>{"S_Crash_4S"});
+    EXPECT_EQ(Messages::queuedMessages(), std::vector<std::string>{"S_Crash_4S"});
 }
 
 TEST_F(Selling, AbsencesFromFiveMinutesAddUpInOnePopup) {

@@ -10,15 +10,15 @@ TEST(Tasks, ACountOpensOneRowAtATime) {
                                               {.Id = 2, .Type = repairs, .NeedCount = 1},
                                               {.Id = 3, .Type = repairs, .NeedCount = 4}};
     auto states = [&] { return std::tuple(rows[0].State().get(), rows[1].State().get(), rows[2].State().get()); };
-    EXPECT_FALSE(Tasks::HasTaskToClaim());
+    EXPECT_FALSE(Tasks::hasTaskToClaim());
     Tasks::UpdateDailyTaskAc(repairs);
     EXPECT_EQ(states(), std::tuple(1, 0, 0));
-    EXPECT_TRUE(Tasks::IsOpenForClaim(rows[1]));
+    EXPECT_TRUE(Tasks::isOpenForClaim(rows[1]));
     Tasks::UpdateDailyTaskAc(repairs);
     Tasks::UpdateDailyTaskAc(repairs);
     EXPECT_EQ(states(), std::tuple(1, 1, 0));
     rows[0].State() = rows[1].State() = Tasks::claimed;
-    EXPECT_FALSE(Tasks::HasTaskToClaim());
+    EXPECT_FALSE(Tasks::hasTaskToClaim());
     EXPECT_EQ(keyStore().getInt("DailyTaskKey_RepairCarCount", 0), 3);
 }
 
@@ -56,7 +56,7 @@ TEST(Tasks, TheSecondSaleStartsTheLessonUntilItWasSeen) {
         if (seen) keyStore().setInt("FtueTaskKey", 1);
         Living listener;
         std::vector<int> startedAt;
-        Tasks::StartFtueAc.add(&listener,
+        Tasks::startFtueAc.add(&listener,
                                [&] { startedAt.push_back(Tasks::GetDailyTaskCount(GameTaskType::SellCarCount)); });
         for (int sale = 0; sale < 4; ++sale) Tasks::UpdateDailyTaskAc(GameTaskType::SellCarCount);
         EXPECT_EQ(startedAt, seen ? std::vector<int>{} : std::vector{2});
@@ -69,17 +69,17 @@ TEST(Tasks, ADiscountHoldsForThreeCarsAndACompleteOrderNeverRunsOut) {
     MessageItem offer;
     offer.CarType = "1003000";
     offer.RewardDic = {{"Gold", 900}};
-    EXPECT_FALSE(sale.HasRunOut());
+    EXPECT_FALSE(sale.hasRunOut());
     Tasks::SetSaletTask(offer);
     EXPECT_EQ(sale.RewardPrice, 900);
-    EXPECT_FALSE(sale.AppliesTo("1001000"));
+    EXPECT_FALSE(sale.appliesTo("1001000"));
     GameData::TimeOffset = 599;
-    EXPECT_FALSE(sale.HasRunOut());
+    EXPECT_FALSE(sale.hasRunOut());
     GameData::TimeOffset = 600;
     sale.NowBuyCount = 2;
-    EXPECT_TRUE(sale.HasRunOut());
-    EXPECT_TRUE(sale.AppliesTo("1003000")) << "until the yard ends it";
+    EXPECT_TRUE(sale.hasRunOut());
+    EXPECT_TRUE(sale.appliesTo("1003000")) << "until the yard ends it";
     sale.NowBuyCount = 3;
-    EXPECT_FALSE(sale.AppliesTo("1003000"));
-    EXPECT_FALSE(sale.HasRunOut());
+    EXPECT_FALSE(sale.appliesTo("1003000"));
+    EXPECT_FALSE(sale.hasRunOut());
 }

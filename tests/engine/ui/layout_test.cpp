@@ -100,6 +100,17 @@ TEST_F(Layout, OnlyWhatChangedIsDrawnAgain) {
     EXPECT_EQ(changed(), vec2(50));
 }
 
+TEST(Styles, ANameThatIsGivenTwiceNamesBothPlaces) {
+    TestGame game;
+    logs::Capture log;
+    game.addFile("Styles.xml", "<styles>\n<text name='body' size='50'/><include file='Styles/room.xml'/></styles>");
+    game.addFile("Styles/room.xml", "<styles>\n<text name='own' size='9'/>\n<text name='body' size='9'/></styles>");
+    styles::load();
+    EXPECT_EQ(styles::text("own").size, 9);
+    EXPECT_EQ(styles::text("body").size, 50);
+    EXPECT_TRUE(log.has("Styles/room.xml:3: the text body is at Styles.xml:2 already"));
+}
+
 TEST_F(Layout, StylesReloadAndSurviveABrokenFile) {
     logs::Capture log;
     game.addFile("Styles.xml", R"(<styles><text name="body" size="50"/></styles>)");
