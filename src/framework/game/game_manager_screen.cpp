@@ -34,7 +34,7 @@ void GameManager::findKeys() {
     std::pair<Ref<Node>&, const char*> keys[] = {
         {Btn_MessageBtn, "MessageBtn"}, {Btn_CarMarket, "RecycleCarBtn"},   {Btn_Task, "TaskBtn"},
         {Btn_Daily, "DailyBtn"},        {Btn_CarRefit, "ToCarShowRoomBtn"}, {Btn_RefitRace, "ReiftRacePanelBtn"},
-        {Btn_Drive, "CarDriveBtn"},     {Btn_MainStore, "MainStoreBtn"},    {Btn_GiftBtn, "GiftBtn"},
+        {Btn_Drive, "BtnRoots[0]"},     {Btn_MainStore, "MainStoreBtn"},    {Btn_GiftBtn, "GiftBtn"},
     };
     for (auto& [key, name] : keys)
         if (!(key = node().findNode(name))) logs::error(std::string("_Hud/Main.xml has no key named ") + name);
