@@ -1,7 +1,7 @@
 in vec2 vUv;
 in vec3 vTint;
 uniform sampler2D uLight;
-uniform float uLamp;  // 0 for the sky, which is bright but no lamp
+uniform float uCover;  // with MARK_LAMPS: 0 for the sky, which is bright but no lamp
 out vec4 oColour;
 #ifdef FLOOR
 in vec3 vPos;
@@ -23,8 +23,8 @@ void main() {
     c = mix(c, vec3(0.75, 0.87, 0.95), vHaze);
 #endif
 #ifdef MARK_LAMPS
-    oColour = vec4(c, uLamp * step(0.997, vUv.x));  // what has no light of its own points at the last texels
+    oColour = vec4(c, uCover * step(0.997, vUv.x));  // what has no light of its own points at the last texels
 #else
-    oColour = vec4(c, 1.0);
+    oColour = vec4(c, uCover);
 #endif
 }

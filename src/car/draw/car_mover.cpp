@@ -1,8 +1,24 @@
 #include "car/draw/car_shadow.h"
+#include "car/draw/coarse_mesh.h"
 #include "car/model/car_model.h"
 #include "engine/core/world.h"
+#include <cstring>
 
 namespace {
+
+/// In the section's own frame, however its shapes bend it.
+Bounds reachOf(const CarShape& shape, const CarSection& section) {
+    Bounds reach = section.bounds;
+    for (uint32_t i = 0; i < section.vertexCount && !section.shapes.empty(); i++) {
+        vec3 low = shape.vertices[section.firstVertex + i].position, high = low;
+        for (const ModelMesh::Shape& bend : section.shapes) {
+            low += glm::min(bend.pos[i], 0.f);
+            high += glm::max(bend.pos[i], 0.f);
+        }
+        reach.add(Bounds{low, high});
+    }
+    return reach;
+}
 
 /// Draws one car with two calls. Whatever moves, bends or changes colour is put into its vertices on the processor,
 /// and only when it changes: no shader knows of dents, lids or wheels.
@@ -11,7 +27,7 @@ public:
     explicit CarMover(CarModel& model);
 
     void update() override;
-    Bounds bounds() const override;
+    Extent extent() const override;
     void drawShadow(const Shot& shot) const override;
     void draw(const Shot& shot) const override { drawSections(shot, false); }
     void drawClear(const Shot& shot) const override { drawSections(shot, true); }
@@ -21,9 +37,14 @@ private:
     struct Posed {
         std::optional<mat4> place;  ///< none: hidden
         SectionLook look;
+        Bounds reach;  ///< in the car's frame
+    };
+    struct Run {
+        uint32_t first, count;  ///< of indices
     };
 
     void followNodes();
+    void touchChange(const CarSection& section, const Posed& before, const Posed& now);
     void followPaint();
     void uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles);
     void drawSections(const Shot& shot, bool glass) const;
@@ -31,6 +52,8 @@ private:
     CarModel& model;
     const CarShape& shape;
     std::vector<Posed> posed;
+    std::vector<Bounds> reaches;  ///< of each section, in its own frame
+    std::vector<Run> coarse;  ///< each section as the floor mirrors it
     std::vector<CarVertex> scratch;
     Mesh mesh;
     Texture paint;
@@ -40,9 +63,16 @@ private:
 };
 
 CarMover::CarMover(CarModel& model) : model(model), shape(model.shape()), posed(shape.sections.size()), shadow(shape) {
+    std::vector<uint32_t> indices = shape.indices;
+    for (const CarSection& section : shape.sections) {
+        const std::vector<uint32_t> few = coarseIndicesOf(shape, section);
+        coarse.push_back({uint32_t(indices.size()), uint32_t(few.size())});
+        indices.insert(indices.end(), few.begin(), few.end());
+        reaches.push_back(reachOf(shape, section));
+    }
     mesh.make(shape.vertices.data(), shape.vertices.size() * sizeof(CarVertex), sizeof(CarVertex),
               {{3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {4, GL_UNSIGNED_BYTE, true}},
-              shape.indices, true);
+              indices, true);
 }
 
 void CarMover::update() {
@@ -57,16 +87,39 @@ void CarMover::followNodes() {
         const CarModel::Piece& piece = model.pieces()[i];
         std::optional<mat4> now = model.placeOf(piece);
         if (now == posed[i].place && piece.look == posed[i].look) continue;
-        posed[i] = {now, piece.look};
-        touch();
-        if (!now) continue;
         const CarSection& section = shape.sections[i];
         scratch.resize(section.vertexCount);
-        shape.pose(section, *now, piece.look, scratch);
+        if (now) shape.pose(section, *now, piece.look, scratch);
+        const Posed fresh{now, piece.look, now ? reaches[i].through(*now) : Bounds()};
+        touchChange(section, std::exchange(posed[i], fresh), fresh);
+        if (!now) continue;
         glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
         glBufferSubData(GL_ARRAY_BUFFER, GLintptr(section.firstVertex * sizeof(CarVertex)),
                         GLsizeiptr(scratch.size() * sizeof(CarVertex)), scratch.data());
     }
+}
+
+/// A nut that turns or a dent that blinks must not have the whole car drawn anew. `scratch` holds the new vertices.
+void CarMover::touchChange(const CarSection& section, const Posed& before, const Posed& now) {
+    if (before.place != now.place) {
+        if (section.surface == CarSurface::body) return touch();  // and all the rest goes along
+        touch(before.reach);
+        return touch(now.reach);
+    }
+    if (!now.place) return;
+    std::vector<CarVertex> old(scratch.size());
+    shape.pose(section, *before.place, before.look, old);
+    auto differs = [&](uint32_t index) {
+        return std::memcmp(&old[index - section.firstVertex], &scratch[index - section.firstVertex], sizeof(CarVertex));
+    };
+    Bounds changed;
+    for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3) {
+        const auto corners = std::span(shape.indices).subspan(i, 3);
+        if (std::ranges::none_of(corners, differs)) continue;
+        for (uint32_t index : corners)
+            for (const auto* vertices : {&old, &scratch}) changed.add((*vertices)[index - section.firstVertex].position);
+    }
+    touch(changed);
 }
 
 void CarMover::followPaint() {
@@ -79,7 +132,7 @@ void CarMover::followPaint() {
     auto change = layers->develop(frames * texelsInAFrame);
     if (bool(paint) == layers->blank()) {
         paint = layers->blank() ? Texture() : Texture(layers->width, layers->height, layers->pixels().data());
-        return touch();
+        return touch(extent().all);
     }
     if (!change || !paint) return;
     uploadTiles(*layers, change->tiles);
@@ -111,16 +164,17 @@ void CarMover::uploadTiles(const CarPaint& layers, const std::vector<bool>& tile
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
-Bounds CarMover::bounds() const {
-    Bounds all = castsShadow ? shadow.bounds() : Bounds();
-    for (size_t i = 0; i < posed.size(); i++)
-        if (posed[i].place) all.add(shape.sections[i].bounds.through(*posed[i].place));
-    constexpr float sagOfBumper = 0.08f;
-    return {all.low - sagOfBumper, all.high + sagOfBumper};
+Mover::Extent CarMover::extent() const {
+    Extent extent{.all = castsShadow ? shadow.bounds() : Bounds(), .clear = {}};
+    for (size_t i = 0; i < posed.size(); i++) {
+        extent.all.add(posed[i].reach);
+        if (shape.sections[i].glass) extent.clear.add(posed[i].reach);
+    }
+    return extent;
 }
 
 void CarMover::drawShadow(const Shot& shot) const {
-    if (castsShadow && !shot.mirrored) shadow.draw(shot, place);
+    if (castsShadow) shadow.draw(shot, place);
 }
 
 void CarMover::drawSections(const Shot& shot, bool glass) const {
@@ -134,20 +188,18 @@ void CarMover::drawSections(const Shot& shot, bool glass) const {
     paint.bind(0);
     useBlend(glass ? Blend::cover : Blend::solid);
 
-    uint32_t first = 0, end = 0;  // sections whose indices follow one another go out in one call
-    auto flush = [&] {
-        if (end > first) mesh.draw(first, end - first);
-    };
+    Run run{0, 0};  // sections whose indices follow one another go out in one call
     for (size_t i = 0; i < posed.size(); i++) {
         const CarSection& section = shape.sections[i];
-        if (section.glass != glass || !posed[i].place) continue;
-        if (section.firstIndex != end) {
-            flush();
-            first = section.firstIndex;
+        if (section.glass != glass || !posed[i].place || !shot.sees(posed[i].reach, place)) continue;
+        const Run next = shot.mirrored ? coarse[i] : Run{section.firstIndex, section.indexCount};
+        if (next.first != run.first + run.count) {
+            mesh.draw(run.first, run.count);
+            run = {next.first, 0};
         }
-        end = section.firstIndex + section.indexCount;
+        run.count += next.count;
     }
-    flush();
+    mesh.draw(run.first, run.count);
 }
 
 }

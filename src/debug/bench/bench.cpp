@@ -1,4 +1,5 @@
 // ./play --bench: what frames cost on this machine. It prints, and never judges.
+#include "debug/bench/bench.h"
 #include "car/car_handler.h"
 #include "core/game_data.h"
 #include "core/store/player_prefs.h"
@@ -25,11 +26,22 @@ public:
 
 class Bench {
 public:
-    explicit Bench(const Options& options) : pixels(options.size), session(options), renderer(session.startDrawing()) {}
-
-    void run() {
+    explicit Bench(const Options& options) : pixels(options.size), session(options), renderer(session.startDrawing()) {
         ZubPlayerPrefs::install();
         GameData::InitGame();
+    }
+
+    void movingWorkshop() {
+        auto orbit = openWorkshop()->findBelow<Orbit>();
+        auto swingCamera = [&] { orbit->yaw = 10 * swing(0.02f); };
+        const double full = costOf(swingCamera).usual;
+        renderer.movingScale = 2 / 3.f;
+        const double small = costOf(swingCamera).usual, bare = costOf(*bareLoop()).usual;
+        std::printf("\nmoving workshop: %.2f times the bare loop (%.1f ms to %.1f); %.2f at two thirds   goal 2.2\n",
+                    full / bare, full, bare, small / bare);
+    }
+
+    void run() {
         std::printf("%d x %d on %s\n", pixels.x, pixels.y, glGetString(GL_RENDERER));
         std::printf(
             "Milliseconds a frame, the middle of %d: by the clock; as it would be with all cores free; summed over\n"
@@ -47,28 +59,19 @@ public:
     }
 
 private:
-    void workshop() {
+    Ref<Node> openWorkshop() {
         auto scene = open("_Debug/BenchWorkshop", "first scene");
-        auto car = addCar(scene->findNode("CarRoot_Repair"), sixCars[0], CarForm::fine);
-        auto orbit = scene->findBelow<Orbit>();
+        addCar(scene->findNode("CarRoot_Repair"), sixCars[0], CarForm::fine);
+        return scene;
+    }
+
+    void workshop() {
+        auto orbit = openWorkshop()->findBelow<Orbit>();
         row("car in the workshop, camera at rest", [] {});
         row("car in the workshop, camera moving", [&] { orbit->yaw = 10 * swing(0.02f); });
-        orbit->yaw = 0;
-
-        auto lance = scene->findNode("Lance");
-        auto progress = scene->findNode("Progress")->findBelow<Widget>();
-        std::optional<CarHit> last;
-        lance->show();
-        row("foam being sprayed", [&] {
-            vec2 finger = ui::screen().size * vec2(0.55f + 0.25f * swing(0.07f), 0.44f + 0.06f * swing(0.017f));
-            auto hit = car->raycast(Camera::main()->rayThrough(finger));
-            if (hit) {
-                lookAt(lance, hit->point);
-                car->treat(OpeType::Bubble, last.value_or(*hit), *hit, 0.25f, 0.05f);
-            }
-            last = hit;
-            progress->fill = car->treatedShare(OpeType::Bubble);
-        });
+        renderer.movingScale = 2 / 3.f;
+        row("the same at two thirds of the size", [&] { orbit->yaw = 10 * swing(0.02f); });
+        renderer.movingScale = 1;
     }
 
     void yard() {
@@ -141,31 +144,38 @@ private:
     }
 
     void row(const char* name, const std::function<void()>& change) {
+        const Cost cost = costOf(change);
+        const auto bare = bareLoop();
+        std::printf("%-44s %7.2f %7.2f %7.2f %6d | %7.2f %9zu\n", name, cost.usual, cost.unhindered, cost.processor,
+                    drawn, costOf(*bare).unhindered, bare->triangles());
+    }
+
+    Cost costOf(const std::function<void()>& change) {
         constexpr int framesToSettle = 60;
-        int drawn = 0;
         auto step = [&] {
             change();
             drawn += frame();
         };
         for (int i = 0; i < framesToSettle; ++i) step();
         drawn = 0;
-        Cost cost = measure(runs, step);
-        std::printf("%-44s %7.2f %7.2f %7.2f %6d | ", name, cost.usual, cost.unhindered, cost.processor, drawn);
-        printBareLoop();
+        return measure(runs, step);
     }
 
-    void printBareLoop() {
-        BareLoop bare(pixels);
-        for (auto& prop : world().scene().findAll<Prop>())
-            if (prop->active()) bare.add(prop->file(), worldMatrix(&prop->node()));
-        for (auto& [car, model] : cars) bare.add(*model, worldMatrix(car->CarModelRoot));
-        bare.addInterface();
-        bare.finish();
-        Cost cost = measure(runs, [&] {
+    static Cost costOf(const BareLoop& bare) {
+        return measure(runs, [&] {
             bare.draw();
             glFinish();
         });
-        std::printf("%7.2f %9zu\n", cost.unhindered, bare.triangles());
+    }
+
+    std::unique_ptr<BareLoop> bareLoop() const {
+        auto bare = std::make_unique<BareLoop>(pixels);
+        for (auto& prop : world().scene().findAll<Prop>())
+            if (prop->active()) bare->add(prop->file(), worldMatrix(&prop->node()));
+        for (auto& [car, model] : cars) bare->add(*model, worldMatrix(car->CarModelRoot));
+        bare->addInterface();
+        bare->finish();
+        return bare;
     }
 
     glm::ivec2 pixels;
@@ -174,6 +184,7 @@ private:
     Renderer& renderer;
     std::vector<std::pair<Ref<GameCarHandler>, std::shared_ptr<const Model>>> cars;
     std::string loads;
+    int drawn = 0;  ///< pictures, in the last measurement
 };
 
 const Command bench("--bench", "prints what frames cost on this machine", [](const Options& options) {
@@ -182,3 +193,5 @@ const Command bench("--bench", "prints what frames cost on this machine", [](con
 });
 
 }
+
+void printMovingWorkshop(const Options& options) { Bench(options).movingWorkshop(); }

@@ -47,6 +47,9 @@ Cost measure(int runs, const std::function<void()>& work) {
     return {middle(&Cost::usual), middle(&Cost::unhindered), middle(&Cost::processor)};
 }
 
+double processorSeconds() { return milliseconds(CLOCK_PROCESS_CPUTIME_ID) / 1000; }
+double threadSeconds() { return milliseconds(CLOCK_THREAD_CPUTIME_ID) / 1000; }
+
 int megabytesInUse() {
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);

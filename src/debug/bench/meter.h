@@ -9,4 +9,6 @@ struct Cost {
 };
 
 Cost measure(int runs, const std::function<void()>& work);
+double processorSeconds();  ///< of all threads, since the start
+double threadSeconds();     ///< of the calling one
 int megabytesInUse();  ///< the most that the process has had

@@ -32,6 +32,7 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or `memory` would be drawn by a second rasteriser
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
     open(title, fittedToDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     SDL_SetWindowMinimumSize(window, 216, 384);
@@ -73,3 +74,16 @@ glm::ivec2 Window::pixels() const {
 }
 
 void Window::swap() { SDL_GL_SwapWindow(window); }
+
+std::optional<Window::Memory> Window::memory() {
+    if (SDL_GetCurrentVideoDriver() != std::string("x11")) return {};
+    SDL_Surface* surface = SDL_GetWindowSurface(window);
+    if (!surface || surface->format->format != SDL_PIXELFORMAT_XRGB8888) return {};
+    return Memory{{surface->w, surface->h}, static_cast<uint32_t*>(surface->pixels), surface->pitch / 4};
+}
+
+void Window::showMemory(const std::vector<glm::ivec4>& parts) {
+    std::vector<SDL_Rect> rectangles;
+    for (glm::ivec4 part : parts) rectangles.push_back({part.x, part.y, part.z, part.w});
+    SDL_UpdateWindowSurfaceRects(window, rectangles.data(), int(rectangles.size()));
+}

@@ -1,7 +1,10 @@
 #pragma once
 #include <algorithm>
 #include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
+#include <optional>
 #include <string>
+#include <vector>
 
 struct SDL_Window;
 
@@ -20,7 +23,17 @@ public:
     glm::ivec2 pixels() const;  ///< more than `size` on fine displays
     /// The game's part of a window of that size, in its middle: the screens and places are made for upright devices.
     static glm::ivec2 pictureIn(glm::ivec2 size) { return {std::min(size.x, size.y * 3 / 4), size.y}; }
-    void swap();
+    void swap();  ///< shows what the graphics context has drawn
+
+    /// Pixels that the display reads directly, as 0xRRGGBB. They stay from picture to picture, until a resize.
+    struct Memory {
+        glm::ivec2 size;
+        uint32_t* first;
+        int stride;
+        uint32_t* row(int fromTop) const { return first + std::ptrdiff_t(fromTop) * stride; }
+    };
+    std::optional<Memory> memory();                         ///< none where the display has no such thing
+    void showMemory(const std::vector<glm::ivec4>& parts);  ///< each: left, top, width, height
 
 private:
     void open(const std::string& title, glm::ivec2 size, unsigned flags);

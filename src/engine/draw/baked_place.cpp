@@ -83,9 +83,8 @@ Texture BakedPlace::lookAround() const {
         toFace[face] = glm::mat3_cast(glm::conjugate(view.turn));
         glViewport(face * side, 0, side, side);
         Program& program = use("#define MARK_LAMPS\n", view.matrix(1));
-        program.set("uLamp", 1.f);
         drawPieces(view.matrix(1), Kind::floor, Kind::large);
-        program.set("uLamp", 0.f);
+        program.set("uCover", 0.f);
         drawPieces(view.matrix(1), Kind::sky, Kind::sky);
     }
     auto pixels = strip.read();
@@ -127,10 +126,11 @@ bool BakedPlace::keeps(const Surface& surface) const {
 
 mat4 BakedPlace::mirror() const { return glm::scale(pose, vec3(1, -1, 1)) * glm::inverse(pose); }
 
-Program& BakedPlace::use(const char* variant, const mat4& toScreen) const {
+Program& BakedPlace::use(const char* variant, const mat4& toScreen, float cover) const {
     Program& program = Program::shared("place", "place", variant);
     program.use();
     program.set("uToScreen", toScreen);
+    program.set("uCover", cover);
     lightmap->bind(0);
     return program;
 }
@@ -149,30 +149,45 @@ void BakedPlace::drawPieces(const mat4& toScreen, Kind from, Kind to) const {
     mesh.draw(first, count);
 }
 
-void BakedPlace::draw(const Shot& shot, const Texture* reflection, vec2 pixels) const {
+void BakedPlace::draw(const Shot& shot) const {
     if (pieces.empty()) return;
+    drawSolid(shot, nullptr, {}, 1);
+    useBlend(Blend::add);
+    drawGlow(shot);
+}
+
+void BakedPlace::drawAround(const Shot& shot, const Texture* reflection, vec2 pixels) const {
+    if (pieces.empty()) return;
+    drawSolid(shot, reflection, pixels, 0);
+    useBlend(Blend::add);
+    glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    drawGlow(shot);
+}
+
+void BakedPlace::drawSolid(const Shot& shot, const Texture* reflection, vec2 pixels, float cover) const {
     const mat4 toScreen = shot.toScreen * pose;
     const vec3 eye = glm::inverse(pose) * vec4(shot.view.eye, 1);
     shot.beginSolid(pose);
-    use(light.haze > 0 ? hazy : plain, toScreen).set("uHaze", light.haze);
-    drawPieces(toScreen, Kind::small, Kind::large);
+    use(light.haze > 0 ? hazy : plain, toScreen, cover).set("uHaze", light.haze);
+    drawPieces(shot.crop * toScreen, Kind::small, Kind::large);
 
     if (reflection) {
-        Program& floor = use(reflecting, toScreen);
+        Program& floor = use(reflecting, toScreen, cover);
         reflection->bind(1);
         floor.set("uMirror", 1);
         floor.set("uEye", eye);
         floor.set("uPixel", 1.f / pixels);
     }
-    drawPieces(toScreen, Kind::floor, Kind::floor);
+    drawPieces(shot.crop * toScreen, Kind::floor, Kind::floor);
 
     const mat4 skyToScreen = light.haze > 0 ? glm::translate(toScreen, vec3(eye.x, 0, eye.z)) : toScreen;
-    use(plain, skyToScreen);
-    drawPieces(skyToScreen, Kind::sky, Kind::sky);
+    use(plain, skyToScreen, cover);
+    drawPieces(shot.crop * skyToScreen, Kind::sky, Kind::sky);
+}
 
-    useBlend(Blend::add);
-    use(plain, toScreen);
-    drawPieces(toScreen, Kind::glow, Kind::glow);
+void BakedPlace::drawGlow(const Shot& shot) const {
+    use(plain, shot.toScreen * pose);
+    drawPieces(shot.crop * shot.toScreen * pose, Kind::glow, Kind::glow);
 }
 
 void BakedPlace::drawReflected(const Shot& shot) const {

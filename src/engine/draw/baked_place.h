@@ -14,8 +14,11 @@ public:
     bool reflects() const { return hasFloor && place->reflects; }
     mat4 mirror() const;  ///< takes a point of the world to its image in the floor
 
-    /// `reflection`: what the floor shows, or none; it covers the picture of that size.
-    void draw(const Shot& shot, const Texture* reflection = nullptr, vec2 pixels = {}) const;
+    void draw(const Shot& shot) const;
+    /// The same around solids that are drawn already, which its beams of light leave alone. For that it writes no
+    /// cover, and the target must have been cleared without. `reflection`: what the floor shows, or none; it covers a
+    /// picture of that size.
+    void drawAround(const Shot& shot, const Texture* reflection, vec2 pixels) const;
     void drawReflected(const Shot& shot) const;  ///< the large things above the floor
 
     const Ref<Place> place;
@@ -40,7 +43,9 @@ private:
     void cutIntoPieces();
     Texture lookAround() const;
     bool disturbed(const Part& part) const;
-    Program& use(const char* variant, const mat4& toScreen) const;
+    Program& use(const char* variant, const mat4& toScreen, float cover = 1) const;
+    void drawSolid(const Shot& shot, const Texture* reflection, vec2 pixels, float cover) const;
+    void drawGlow(const Shot& shot) const;
     void drawPieces(const mat4& toScreen, Kind first, Kind last) const;
 
     static inline uint64_t made = 0;

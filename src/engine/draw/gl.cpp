@@ -1,6 +1,7 @@
 #include "engine/draw/gl.h"
 #include "engine/data/files.h"
 #include <algorithm>
+#include <cstring>
 #include <map>
 #include <sstream>
 #include <stdexcept>
@@ -165,12 +166,12 @@ std::vector<glm::u8vec4> Target::read() const {
     return pixels;
 }
 
-void copy(const Target& from, const Target& to, Area a) {
+void copy(const Target& from, const Target& to, Area a, GLbitfield what) {
     if (a.empty()) return;
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
-    glBlitFramebuffer(a.x0, a.y0, a.x1, a.y1, a.x0, a.y0, a.x1, a.y1, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(a.x0, a.y0, a.x1, a.y1, a.x0, a.y0, a.x1, a.y1, what, GL_NEAREST);
 }
 
 void only(Area a) {
@@ -185,6 +186,11 @@ void useBlend(Blend blend) {
     glEnable(GL_BLEND);
     if (blend == Blend::add) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
     else glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+bool hasGraphicsCard() {
+    auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name && !std::strstr(name, "llvmpipe") && !std::strstr(name, "softpipe");
 }
 
 void fillTarget() {

@@ -1,6 +1,7 @@
 /// The little that the pictures need from OpenGL ES 3.
 #pragma once
 #include "engine/data/picture.h"
+#include "engine/draw/area.h"
 #include "engine/space/tint.h"
 #include <GLES3/gl3.h>
 #include <functional>
@@ -80,19 +81,6 @@ private:
     bool wideIndices = false;
 };
 
-/// A rectangle of the screen in pixels, y upwards.
-struct Area {
-    int x0 = 1 << 20, y0 = 1 << 20, x1 = -(1 << 20), y1 = -(1 << 20);
-    bool empty() const { return x1 <= x0 || y1 <= y0; }
-    void add(Area o) {
-        if (!o.empty()) *this = {std::min(x0, o.x0), std::min(y0, o.y0), std::max(x1, o.x1), std::max(y1, o.y1)};
-    }
-    Area within(Area o) const {
-        return {std::max(x0, o.x0), std::max(y0, o.y0), std::min(x1, o.x1), std::min(y1, o.y1)};
-    }
-    size_t size() const { return empty() ? 0 : size_t(x1 - x0) * (y1 - y0); }
-};
-
 /// A picture to draw into.
 struct Target {
     Target() = default;
@@ -112,10 +100,11 @@ struct Target {
     std::vector<glm::u8vec4> read() const;  ///< top row first
 };
 /// Copies one part of a picture, and resolves its samples.
-void copy(const Target& from, const Target& to, Area area);
+void copy(const Target& from, const Target& to, Area area, GLbitfield what = GL_COLOR_BUFFER_BIT);
 void only(Area area);  ///< later drawing stays inside
 void everywhere();
 
 /// Colours are not multiplied by their cover. `solid` writes depth, the others do not.
 void useBlend(Blend blend);
+bool hasGraphicsCard();  ///< else the processor draws, and every pixel counts
 void fillTarget();  ///< one triangle over all of it, for programs of "screen.vert"

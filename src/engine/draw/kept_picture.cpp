@@ -8,11 +8,58 @@ KeptPicture::KeptPicture(int width, int height) {
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
         glTexParameteri(GL_TEXTURE_2D, filter, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, depth, 0);
+
+    const int count = int(bands.size());
+    for (int i = 0; i < count; ++i) {
+        int row = count / 2 + (i % 2 ? i / 2 : -1 - i / 2);  // the eye is in the middle
+        bands[i].whole = bands[i].spoilt = {0, height * row / count, width, height * (row + 1) / count};
+    }
 }
 
-void KeptPicture::take(const Target& from) {
-    copy(from, picture, picture.all());
-    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, from.width, from.height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+Area KeptPicture::Band::unfinished() const {
+    Area both = spoilt;
+    both.add(rough);
+    return both;
+}
+
+void KeptPicture::spoil(Area area) {
+    for (Band& band : bands) band.spoilt.add(area.within(band.whole));
+}
+
+void KeptPicture::roughen(Area area) {
+    for (Band& band : bands) band.rough.add(area.within(band.whole));
+}
+
+void KeptPicture::noteDrawn(Area area, bool smooth) {
+    for (Band& band : bands) {
+        if (area.holds(band.spoilt)) band.spoilt = {};
+        if (area.holds(band.rough)) band.rough = {};
+    }
+    if (!smooth) roughen(area);
+}
+
+Area KeptPicture::spoiltAround(Area area) const {
+    Area all;
+    for (const Band& band : bands)
+        if (band.spoilt.overlaps(area)) all.add(band.spoilt);
+    return all;
+}
+
+Area KeptPicture::unfinished() const {
+    Area all;
+    for (const Band& band : bands) all.add(band.unfinished());
+    return all;
+}
+
+Area KeptPicture::nextUnfinished(Area busy) const {
+    for (const Band& band : bands)
+        if (Area area = band.unfinished(); !area.empty() && !area.overlaps(busy)) return area;
+    return {};
+}
+
+void KeptPicture::take(const Target& from, Area area) {
+    copy(from, picture, area);
+    copy(from, picture, area, GL_DEPTH_BUFFER_BIT);
 }
 
 void KeptPicture::restore() const {

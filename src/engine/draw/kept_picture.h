@@ -1,17 +1,33 @@
 #pragma once
 #include "engine/draw/gl.h"
+#include <array>
 
-/// A smooth picture with its depth, put aside at one sample a pixel: a quarter of the memory that it was drawn in.
+/// All that lies still, with its depth, put aside at one sample a pixel: a quarter of the memory that smooth edges are
+/// drawn in. It knows, band by band, which parts of it are still to be drawn.
 class KeptPicture {
 public:
     KeptPicture(int width, int height);
     ~KeptPicture() { glDeleteTextures(1, &depth); }
 
-    void take(const Target& from);
-    void restore() const;  ///< into the bound target, colour and depth
+    void spoil(Area area);    ///< it is wrong there, and must be drawn before it is used
+    void roughen(Area area);  ///< it will do there, and is to be drawn better when there is time
+    void noteDrawn(Area area, bool smooth);
+    Area spoiltAround(Area area) const;  ///< what must be drawn before that area is used
+    /// What is spoilt or rough: in all bands, or in the first one outside `busy` that has any, from the middle outwards.
+    Area unfinished() const;
+    Area nextUnfinished(Area busy) const;
+
+    void take(const Target& from, Area area);  ///< colour and depth
+    void restore() const;                      ///< into every sample of the bound target, colour and depth
 
     Target picture;
 
 private:
+    struct Band {
+        Area whole, spoilt, rough;
+        Area unfinished() const;
+    };
+
+    std::array<Band, 8> bands;
     GLuint depth = 0;
 };

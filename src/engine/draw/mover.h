@@ -10,6 +10,11 @@ struct Shot {
     View view;
     mat4 toScreen;          ///< from the world; the floor's mirror is in it
     bool mirrored = false;  ///< it is what the floor reflects: small and soft, so details may be left out
+    mat4 crop{1};           ///< stretches the part of the screen that is being drawn over all of it
+
+    Shot croppedTo(Area part, Area whole) const;
+    /// False when nothing of the box can show in what is being drawn. `place`: from its frame to the world.
+    bool sees(const Bounds& box, const mat4& place) const { return box.inView(crop * toScreen * place); }
 
     /// Tells which side of a triangle is its front, in what is drawn with that matrix (own frame to world).
     void faceFront(const mat4& place) const;
@@ -24,11 +29,18 @@ public:
 
     /// Before each picture: reads the component, and calls `touch` when it looks different. A new `place` needs none.
     virtual void update() {}
-    virtual Bounds bounds() const = 0;               ///< in its own frame, with its shadow; asked only after a change
+    /// What it fills, in its own frame. The closer this is, the more of a picture can be kept.
+    struct Extent {
+        Bounds all;          ///< with its shadow
+        Bounds clear = all;  ///< what `drawClear` draws
+        bool solid = true;   ///< it has a `draw` or a shadow
+        bool onTop = false;  ///< it has a `drawOnTop`
+    };
+    virtual Extent extent() const = 0;               ///< asked only after a change
     virtual bool reflected() const { return true; }  ///< in a floor that reflects
 
-    virtual void drawShadow(const Shot&) const {}  ///< on the ground, before all movers
     virtual void draw(const Shot&) const {}        ///< what is solid
+    virtual void drawShadow(const Shot&) const {}  ///< on the ground, after all solids
     virtual void drawClear(const Shot&) const {}   ///< what lets the rest shine through: after all solids, far first
     virtual void drawOnTop(const Shot&) const {}   ///< last, and without the depth test
 

@@ -27,13 +27,13 @@ public:
         if (std::exchange(picture, particles.picture) != particles.picture || !texture) texture = textureOf(picture);
     }
 
-    Bounds bounds() const override {
+    Extent extent() const override {
         Bounds all;
         for (const Particles::Speck& speck : specks) {
             vec3 reach = 0.71f * speck.size.y + glm::abs(speck.velocity) * particles.stretch / 2.f;
             all.add(Bounds{speck.position - reach, speck.position + reach});
         }
-        return all;
+        return {.all = all, .solid = false};
     }
 
     bool reflected() const override { return false; }

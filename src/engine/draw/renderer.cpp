@@ -26,21 +26,8 @@ void Renderer::resize(int width, int height) {
 
 bool Renderer::draw(bool settle) {
     space.film([&](const Sprite& sprite) { return settle || drawer.shows(sprite); });
-    Area changed = space.draw(settle);
-    return drawer.show(space.picture(), changed, screen) > 0;
-}
-
-void Renderer::present(int windowWidth, int windowHeight) {
-    everywhere();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    if (windowWidth != screen.width || windowHeight != screen.height) {
-        constexpr GLfloat margin[] = {0.02f, 0.06f, 0.12f, 1};
-        glClearBufferfv(GL_COLOR, 0, margin);
-    }
-    int left = (windowWidth - screen.width) / 2, bottom = (windowHeight - screen.height) / 2;
-    glBlitFramebuffer(0, 0, screen.width, screen.height, left, bottom, left + screen.width, bottom + screen.height,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    changed = drawer.show(space.picture(), space.draw(settle, movingScale), screen);
+    return !changed.empty();
 }
 
 Picture Renderer::capture() {

@@ -8,10 +8,14 @@ public:
     Renderer(int width, int height);
     void resize(int width, int height);
 
-    /// Brings the picture up to date, however many frames have passed. False when it is as it was: skip the swap.
+    /// Brings the picture up to date, however many frames have passed. False when it is as it was.
     bool draw() { return draw(false); }
-    void present(int windowWidth, int windowHeight);  ///< into the middle of the window, before the swap
-    Picture capture();                                ///< the screen as it is now, with smooth edges
+    const Target& picture() const { return screen; }
+    const std::vector<Area>& changes() const { return changed; }  ///< of the last `draw`
+    bool viewMoved() const { return space.viewMoved(); }          ///< so that the last `draw` could keep nothing
+    Picture capture();                                            ///< the screen as it is now, with smooth edges
+
+    float movingScale = 1;  ///< of the 3D view while it moves; the interface stays sharp
 
 private:
     bool draw(bool settle);
@@ -19,4 +23,5 @@ private:
     ScreenDrawer drawer;
     SpaceDrawer space;
     Target screen;
+    std::vector<Area> changed;
 };

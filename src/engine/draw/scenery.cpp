@@ -24,22 +24,26 @@ Shot Sight::shot(const Target& target) const {
     return {*light, view, view.matrix(float(target.width) / target.height)};
 }
 
-void Sight::drawThings(const Shot& shot, const std::function<bool(const Thing&)>& wanted) const {
-    std::vector<const Mover*> seen;
-    for (const Thing& thing : things)
-        if ((!wanted || wanted(thing)) && thing.bounds.inView(shot.toScreen * thing.mover->place))
-            seen.push_back(thing.mover);
-    auto pass = [&](void (Mover::*draw)(const Shot&) const, bool onTop = false) {
-        for (const Mover* mover : seen) {
-            shot.beginSolid(mover->place);
-            if (onTop) glDisable(GL_DEPTH_TEST);
-            (mover->*draw)(shot);
+void Sight::draw(Pass pass, const Shot& shot, const Wanted& wanted) const {
+    for (size_t i = 0; i < things.size(); ++i) {
+        const Thing& thing = things[pass == Pass::solid ? things.size() - 1 - i : i];  // what is hidden costs little
+        const Mover& mover = *thing.mover;
+        const Mover::Extent& extent = thing.extent;
+        bool has = pass == Pass::clear ? !extent.clear.empty() : pass == Pass::onTop ? extent.onTop : extent.solid;
+        if (!has || (wanted && !wanted(thing, pass))) continue;
+        if (!shot.sees(pass == Pass::clear ? extent.clear : extent.all, mover.place)) continue;
+        shot.beginSolid(mover.place);
+        switch (pass) {
+        case Pass::solid: mover.draw(shot); break;
+        case Pass::shadow: mover.drawShadow(shot); break;
+        case Pass::clear: mover.drawClear(shot); break;
+        case Pass::onTop: glDisable(GL_DEPTH_TEST); mover.drawOnTop(shot);
         }
-    };
-    if (!shot.mirrored) pass(&Mover::drawShadow);
-    pass(&Mover::draw);
-    pass(&Mover::drawClear);
-    if (!shot.mirrored) pass(&Mover::drawOnTop, true);
+    }
+}
+
+void Sight::drawThings(const Shot& shot, const Wanted& wanted) const {
+    for (Pass pass : {Pass::solid, Pass::shadow, Pass::clear, Pass::onTop}) draw(pass, shot, wanted);
 }
 
 Sight Scenery::gather(const Camera& camera, const Studio* studio) {
@@ -54,10 +58,10 @@ Sight Scenery::gather(const Camera& camera, const Studio* studio) {
         if (!visible->enabled || !visible->active() || Studio::around(visible->node()) != studio) continue;
         auto* surface = dynamic_cast<Surface*>(visible);
         if (place && surface && place->keeps(*surface)) continue;
-        guarded("drawing", [&] { addThing(sight, *visible); });
+        guarded("drawing", [&] { addThing(sight, *visible, camera); });
     }
     auto depth = [ahead = sight.view.turn * vec3(0, 0, 1)](const Sight::Thing& thing) {
-        return glm::dot(ahead, vec3(thing.mover->place * vec4(thing.bounds.middle(), 1)));
+        return glm::dot(ahead, vec3(thing.mover->place * vec4(thing.extent.all.middle(), 1)));
     };
     std::stable_sort(sight.things.begin(), sight.things.end(), [&](auto& a, auto& b) {
         return a.drawOrder != b.drawOrder ? a.drawOrder < b.drawOrder : depth(a) > depth(b);
@@ -75,7 +79,7 @@ BakedPlace* Scenery::placeIn(const Studio* studio) {
     return places.emplace_back(std::make_unique<BakedPlace>(*newest)).get();
 }
 
-void Scenery::addThing(Sight& sight, Visible& visible) {
+void Scenery::addThing(Sight& sight, Visible& visible, const Camera& camera) {
     auto [entry, fresh] = drawn.try_emplace(visible.serial, Drawn{&visible});
     Drawn& known = entry->second;
     if (fresh) known.mover = moverFor(visible);
@@ -84,10 +88,11 @@ void Scenery::addThing(Sight& sight, Visible& visible) {
     mat4 before = std::exchange(mover.place, worldMatrix(&visible.node()));
     mover.update();
     bool moved = mover.place != before, changed = std::exchange(mover.changed, false) || moved;
-    if (changed) known.bounds = mover.bounds();
     Bounds touched = std::exchange(mover.touched, {});
-    if (!known.bounds.empty())
-        sight.things.push_back({&mover, visible.serial, known.bounds, moved, changed, touched, visible.drawOrder});
+    if (changed || !touched.empty()) known.extent = mover.extent();
+    if (known.extent.all.empty()) return;
+    bool reflected = mover.reflected() && visible.node().findAbove<Camera>() != &camera;
+    sight.things.push_back({&mover, visible.serial, known.extent, moved, changed, touched, reflected, visible.drawOrder});
 }
 
 void Scenery::releaseGone() {

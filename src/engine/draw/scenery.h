@@ -7,10 +7,11 @@ struct Sight {
     struct Thing {
         const Mover* mover;
         uint64_t serial;
-        Bounds bounds;   ///< in its own frame
+        Mover::Extent extent;
         bool moved;      ///< to another place
         bool changed;    ///< all of it, moves included
         Bounds touched;  ///< else this much
+        bool reflected;  ///< in a floor that reflects; what the camera carries is not
         int drawOrder = 0;
     };
 
@@ -21,8 +22,12 @@ struct Sight {
     bool placeChanged = false;
     std::vector<Thing> things;  ///< far ones first
 
+    enum class Pass { solid, shadow, clear, onTop };  ///< in the order in which they are drawn
+    using Wanted = std::function<bool(const Thing&, Pass)>;
+
     Shot shot(const Target& target) const;
-    void drawThings(const Shot& shot, const std::function<bool(const Thing&)>& wanted = nullptr) const;
+    void draw(Pass pass, const Shot& shot, const Wanted& wanted = nullptr) const;
+    void drawThings(const Shot& shot, const Wanted& wanted = nullptr) const;  ///< all passes
 };
 
 /// Keeps what the graphics card knows of the world's components, for as long as they live.
@@ -37,9 +42,9 @@ private:
     struct Drawn {
         Ref<Visible> visible;
         std::unique_ptr<Mover> mover;  ///< null for a class that has none
-        Bounds bounds;
+        Mover::Extent extent;
     };
-    void addThing(Sight& sight, Visible& visible);
+    void addThing(Sight& sight, Visible& visible, const Camera& camera);
 
     std::unordered_map<uint64_t, Drawn> drawn;
     std::vector<std::unique_ptr<BakedPlace>> places;

@@ -4,25 +4,10 @@
 #include <cmath>
 
 namespace {
-constexpr size_t mostAreas = 4;  // each costs a pass over all quads
-
 Area areaOf(const Canvas::Bounds& bounds, const Target& screen) {
     auto [low, high] = bounds.within({glm::vec2(0), glm::vec2(screen.width, screen.height)});
     return {int(std::floor(low.x)), screen.height - int(std::ceil(high.y)), int(std::ceil(high.x)),
             screen.height - int(std::floor(low.y))};
-}
-
-/// Joins what costs little more together than apart.
-void include(std::vector<Area>& areas, Area area) {
-    if (area.empty()) return;
-    for (size_t i = 0; i < areas.size(); ++i) {
-        Area both = areas[i];
-        both.add(area);
-        if (both.size() > areas[i].size() + area.size() + 4096 && areas.size() < mostAreas * 4) continue;
-        areas.erase(areas.begin() + i);
-        return include(areas, both);
-    }
-    areas.push_back(area);
 }
 
 /// Colours are multiplied by their cover, so that the clear pixels around a figure do not darken its rim.
@@ -67,20 +52,15 @@ ScreenDrawer::~ScreenDrawer() {
     glDeleteBuffers(1, &indices);
 }
 
-size_t ScreenDrawer::show(const Target& scene, Area changed, const Target& screen) {
+std::vector<Area> ScreenDrawer::show(const Target& scene, const std::vector<Area>& changed, const Target& screen) {
     canvas.begin({screen.width, screen.height});
     ui::draw(canvas);
     canvas.end();
     std::vector<Area> areas = areasToDraw(changed, screen);
-    if (areas.empty()) return 0;
-    upload();
-    size_t pixels = 0;
-    for (Area area : areas) {
-        copy(scene, screen, area);
-        draw(screen, area);
-        pixels += area.size();
-    }
-    return pixels;
+    if (!areas.empty()) upload();
+    for (Area area : areas) copy(scene, screen, area);  // all first: a copy waits for what is being drawn
+    for (Area area : areas) draw(screen, area);
+    return areas;
 }
 
 bool ScreenDrawer::shows(const Sprite& sprite) const {
@@ -88,16 +68,13 @@ bool ScreenDrawer::shows(const Sprite& sprite) const {
                        [&](auto& run) { return run.sprite.get() == &sprite; });
 }
 
-std::vector<Area> ScreenDrawer::areasToDraw(Area changed, const Target& screen) {
+std::vector<Area> ScreenDrawer::areasToDraw(const std::vector<Area>& changed, const Target& screen) {
     glm::ivec2 size(screen.width, screen.height);
     if (std::exchange(drawnSize, size) != size) return {screen.all()};
-    std::vector<Area> areas;
-    include(areas, changed);
-    for (auto& bounds : canvas.changes()) include(areas, areaOf(bounds, screen));
-    if (areas.size() <= mostAreas) return areas;
-    Area all;
-    for (Area area : areas) all.add(area);
-    return {all};
+    Areas areas(8000, 4);  // each costs a pass over all quads
+    for (Area area : changed) areas.add(area);
+    for (auto& bounds : canvas.changes()) areas.add(areaOf(bounds, screen));
+    return areas.list();
 }
 
 void ScreenDrawer::upload() {

@@ -7,8 +7,8 @@ class ScreenDrawer {
 public:
     ScreenDrawer();
     ~ScreenDrawer();
-    /// `changed`: the part of `scene` that is new. Returns the pixels drawn; 0 when `screen` is as it was.
-    size_t show(const Target& scene, Area changed, const Target& screen);
+    /// `changed`: the parts of `scene` that are new. Returns those of `screen`; none when it is as it was.
+    std::vector<Area> show(const Target& scene, const std::vector<Area>& changed, const Target& screen);
     bool shows(const Sprite& sprite) const;  ///< as of the last `show`
     void invalidate() { drawnSize = {}; }    ///< the next `show` draws everything
 
@@ -18,7 +18,7 @@ private:
         Texture texture;
         unsigned version = 0;
     };
-    std::vector<Area> areasToDraw(Area changed, const Target& screen);
+    std::vector<Area> areasToDraw(const std::vector<Area>& changed, const Target& screen);
     void upload();
     void bind(const std::shared_ptr<Sprite>& sprite);
     void draw(const Target& screen, Area within);

@@ -23,10 +23,10 @@ SpaceDrawer::~SpaceDrawer() {
     Program::releaseShared();
 }
 
-Area SpaceDrawer::draw(bool settle) {
+std::vector<Area> SpaceDrawer::draw(bool settle, float movingScale) {
     scenery.releaseGone();
     auto camera = Camera::main();
-    Area changed = camera ? stage.draw(scenery.gather(*camera, nullptr), settle) : stage.drawNothing();
+    auto changed = camera ? stage.draw(scenery.gather(*camera, nullptr), settle, movingScale) : stage.drawNothing();
     restoreState();
     return changed;
 }

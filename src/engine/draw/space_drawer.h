@@ -10,8 +10,9 @@ public:
     ~SpaceDrawer();
     void resize(int width, int height) { stage.resize(width, height); }
 
-    /// Brings `picture()` up to date and returns the part that changed. With `settle`, nothing is left for later calls.
-    Area draw(bool settle);
+    /// Brings `picture()` up to date and returns the parts that changed; see `Stage::draw`.
+    std::vector<Area> draw(bool settle, float movingScale);
+    bool viewMoved() const { return stage.viewMoved(); }
     /// The same for the live pictures of studios; only for the ones in `use`. The others get ready, a step a frame.
     void film(const std::function<bool(const Sprite&)>& inUse);
     const Target& picture() const { return stage.picture; }

@@ -1,124 +1,66 @@
 #include "engine/draw/stage.h"
-#include <algorithm>
-#include <cstring>
+#include "engine/draw/stretch.h"
 
 namespace {
 
 constexpr int samples = 4;
-constexpr int nearShare = 4, farShare = 8;  // the floor's mirror pictures are so many times smaller
-constexpr int restPictures = 3;             // a finger that drags does not report in every frame
+constexpr int restPictures = 3;  // a finger that drags does not report in every frame
 constexpr int calmPictures = 12;
-constexpr float busyShare = 0.6f;  // of the screen: beyond it, smooth edges would not fit into a frame
-constexpr float carLength = 3;     // metres: the image of so large a thing must move along with it
-
-/// The rectangle around what shows of a box: around its edges, as far as they lie beyond the near plane.
-Area project(const Bounds& box, const mat4& toScreen, Area screen) {
-    constexpr int rim = 2;
-    if (box.empty()) return {};
-    Bounds seen;
-    auto add = [&](vec4 point) { seen.add(glm::clamp(vec3(point) / point.w, -2.f, 2.f)); };
-    vec4 corners[8];
-    for (int i = 0; i < 8; ++i) corners[i] = toScreen * vec4(box.corner(i), 1);
-    for (int i = 0; i < 8; ++i) {
-        float ahead = corners[i].z + corners[i].w;
-        if (ahead < 0) continue;
-        add(corners[i]);
-        for (vec4 neighbour : {corners[i ^ 1], corners[i ^ 2], corners[i ^ 4]})
-            if (float behind = neighbour.z + neighbour.w; behind < 0)
-                add(glm::mix(corners[i], neighbour, ahead / (ahead - behind)));
-    }
-    if (seen.empty()) return {};
-    vec2 half = vec2(screen.x1, screen.y1) / 2.f;
-    glm::ivec2 low = (vec2(seen.low) + 1.f) * half, high = (vec2(seen.high) + 1.f) * half;
-    return Area{low.x - rim, low.y - rim, high.x + rim + 1, high.y + rim + 1}.within(screen);
-}
-
-/// Each rectangle has a price of its own, since a car in it is transformed whole: near ones become one.
-void join(std::vector<Area>& areas, Area area) {
-    constexpr size_t price = 60000, most = 3;  // pixels; rectangles
-    if (area.empty()) return;
-    for (size_t i = 0; i < areas.size(); ++i) {
-        Area both = areas[i];
-        both.add(area);
-        bool lastChance = i + 1 == most;
-        if (!lastChance && both.size() > areas[i].size() + area.size() + price) continue;
-        areas.erase(areas.begin() + i);
-        return join(areas, both);
-    }
-    areas.push_back(area);
-}
-
-/// Fills the bound picture with a blurred copy.
-void soften(const Target& from) {
-    Program& blur = Program::shared("screen", "blur");
-    blur.use();
-    blur.set("uTexel", 1.f / vec2(from.width, from.height));
-    from.colour.bind(0);
-    fillTarget();
-}
+constexpr float carLength = 3;  // metres: the image of so large a thing must move along with it
+// Shares of the screen up to which smooth edges fit into a frame: of restless things, and of a change in what is kept.
+constexpr float smoothRestless = 1 / 8.f, smoothKept = 1 / 6.f;
 
 bool floorReflects(const Sight& sight) { return sight.place && sight.place->reflects(); }
 
 }
 
-Stage::Stage() {
-    auto* card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    software = !card || std::strstr(card, "llvmpipe") || std::strstr(card, "softpipe");
-}
-
 void Stage::resize(int width, int height) {
     picture.make(width, height, true);
-    for (Target* target : {&work, &farMirror, &nearMirror, &softMirror}) target->release();
-    still.reset();
+    work.release();
+    kept.reset();
+    mirror.reset();
     view.reset();
     blank = false;
 }
 
-Area Stage::drawNothing() {
+std::vector<Area> Stage::drawNothing() {
     view.reset();
+    rests = 1;
     if (std::exchange(blank, true)) return {};
     picture.clear({0, 0, 0, 1});
-    return picture.all();
+    return {picture.all()};
 }
 
-Area Stage::draw(const Sight& sight, bool settle) {
-    if (!still) {  // with the first picture of a scene, and not as a stall when its camera first rests
-        still.emplace(picture.width, picture.height);
+std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale) {
+    if (!kept) {  // with the first picture of a scene, and not as a stall when its camera first rests
+        kept.emplace(picture.width, picture.height);
         work.make(picture.width, picture.height, true, samples);
     }
+    if (floorReflects(sight) && !mirror) mirror.emplace(glm::ivec2(picture.width, picture.height));
+
     const Shot shot = sight.shot(picture);
     const bool newView = takeView(sight);
-    std::vector<Area> areas = takeChanges(sight, shot, newView);
-    size_t pixels = 0;
-    for (Area area : areas) pixels += area.size();
-    const bool hurried = newView || pixels > busyShare * picture.all().size();
-    rests = hurried ? 0 : rests + 1;
-    if (settle) rests = std::max(rests, restPictures);
-    if (newView || (oldMirror && (settle || calm >= calmPictures))) placeKept = false;
+    Unrest::Changes changes = unrest.follow(sight, shot, picture.all(), settle);
+    if (newView) {
+        changes.shown.add(picture.all());
+        changes.kept = {picture.all()};
+        quickMirror = true;
+    }
+    for (Area area : changes.kept) kept->spoil(area);
+    oldMirror |= changes.mirrored;
+    calm = changes.mirrored ? 0 : calm + 1;
+    rests = settle ? std::max(rests + 1, restPictures) : newView ? 0 : rests + 1;
 
-    if (rests < restPictures) {
-        if (!hurried && areas.empty()) return {};
-        drawAll(sight, shot);
-        return picture.all();
+    if (rests >= restPictures) {
+        drawAtRest(sight, shot, changes.shown, settle);
+        return changes.shown.list();
     }
-    if (!placeKept) {
-        keepPlace(sight, shot);
-        if (!settle) return {};  // enough for one frame; it shows in the next
-    }
-    Area changed;
-    if (!std::exchange(smooth, true)) {
-        copy(still->picture, picture, changed = picture.all());
-        areas.clear();
-        for (auto& [serial, thing] : shown) join(areas, thing.area);
-    }
-    for (Area area : areas) {
-        refresh(sight, shot, area);
-        changed.add(area);
-    }
-    return changed;
+    if (changes.shown.empty()) return {};
+    drawMoving(sight, shot, movingScale);
+    return {picture.all()};
 }
 
-/// True when the kept place no longer fits.
+/// True when nothing of the kept picture fits any more.
 bool Stage::takeView(const Sight& sight) {
     uint64_t placeNow = sight.place ? sight.place->serial : 0;
     bool differs = view != sight.view || background != sight.background || place != placeNow || sight.placeChanged;
@@ -126,85 +68,100 @@ bool Stage::takeView(const Sight& sight) {
     background = sight.background;
     place = placeNow;
     blank = false;
-    return differs || (floorReflects(sight) && std::any_of(sight.things.begin(), sight.things.end(), [](auto& thing) {
-                           return thing.moved && thing.mover->reflected() &&
-                                  glm::length(thing.bounds.through(thing.mover->place).size()) > carLength;
+    return differs || (floorReflects(sight) && std::ranges::any_of(sight.things, [](auto& thing) {
+                           return thing.moved && thing.reflected &&
+                                  glm::length(thing.extent.all.through(thing.mover->place).size()) > carLength;
                        }));
 }
 
-std::vector<Area> Stage::takeChanges(const Sight& sight, const Shot& shot, bool newView) {
-    std::vector<Area> areas;
-    ++calm;
-    auto change = [&](Area area, bool reflected) {
-        join(areas, area);
-        if (area.empty() || !reflected || !floorReflects(sight)) return;
-        oldMirror = true;
-        calm = 0;
-    };
-    auto before = std::exchange(shown, {});
-    for (const Sight::Thing& thing : sight.things) {
-        const mat4 toScreen = shot.toScreen * thing.mover->place;
-        auto known = before.find(thing.serial);
-        if (known != before.end() && !thing.changed && !newView) {
-            change(project(thing.touched, toScreen, picture.all()), known->second.reflected);
-            shown.insert(before.extract(known));
-        } else {
-            Shown& now =
-                shown[thing.serial] = {project(thing.bounds, toScreen, picture.all()), thing.mover->reflected()};
-            change(now.area, now.reflected);
-        }
-    }
-    for (auto& [serial, left] : before) change(left.area, left.reflected);
-    return areas;
-}
-
-void Stage::drawAll(const Sight& sight, const Shot& shot) {
-    reflect(sight, shot);
-    (software ? picture : work).clear(sight.background);
-    drawPlace(sight, shot);
-    sight.drawThings(shot);
+void Stage::drawMoving(const Sight& sight, const Shot& shot, float scale) {
+    if (floorReflects(sight)) mirror->draw(sight, shot, software);
+    stretched = software && scale < 1;
+    const glm::ivec2 pixels = glm::ceil(vec2(picture.width, picture.height) * (stretched ? scale : 1));
+    // While the view moves nothing is kept, so that picture is free.
+    (stretched ? kept->picture : software ? picture : work).clear(vec4(vec3(background), 0));
+    glViewport(0, 0, pixels.x, pixels.y);
+    drawScene(sight, shot, pixels, nullptr);
+    if (stretched) stretch(kept->picture, pixels, picture);
     if (!software) copy(work, picture, picture.all());
-    smooth = false;
 }
 
-void Stage::keepPlace(const Sight& sight, const Shot& shot) {
-    reflect(sight, shot);
-    work.clear(sight.background);
-    drawPlace(sight, shot);
-    still->take(work);
-    placeKept = true;
-    smooth = oldMirror = false;
-}
-
-void Stage::refresh(const Sight& sight, const Shot& shot, Area area) {
-    work.bind();
-    only(area);
-    still->restore();
-    sight.drawThings(shot, [&](auto& thing) { return !shown[thing.serial].area.within(area).empty(); });
-    everywhere();
-    copy(work, picture, area);
-}
-
-void Stage::drawPlace(const Sight& sight, const Shot& shot) const {
-    if (!sight.place) return;
-    sight.place->draw(shot, floorReflects(sight) ? &softMirror.colour : nullptr, {picture.width, picture.height});
-}
-
-/// What the floor shows: the place upside down, small and soft; over it what moves, larger and sharper, for it is
-/// nearer.
-void Stage::reflect(const Sight& sight, const Shot& shot) {
-    if (!floorReflects(sight)) return;
-    if (!farMirror.frame) {
-        farMirror.make(picture.width / farShare + 1, picture.height / farShare + 1, true);
-        nearMirror.make(picture.width / nearShare + 1, picture.height / nearShare + 1, true);
-        softMirror.make(nearMirror.width, nearMirror.height, false);
+void Stage::drawAtRest(const Sight& sight, const Shot& shot, Areas& changed, bool settle) {
+    if (floorReflects(sight) && (quickMirror || (oldMirror && (settle || calm >= calmPictures)))) {
+        mirror->draw(sight, shot, false);
+        kept->roughen(picture.all());
+        quickMirror = oldMirror = false;
     }
-    const Shot mirrored{shot.light, shot.view, shot.toScreen * sight.place->mirror(), true};
-    farMirror.clear(sight.background);
-    sight.place->drawReflected(mirrored);
-    nearMirror.clear(sight.background);
-    soften(farMirror);
-    sight.drawThings(mirrored, [](auto& thing) { return thing.mover->reflected(); });
-    softMirror.bind();
-    soften(nearMirror);
+    if (std::exchange(stretched, false)) changed.add(picture.all());
+    if (--busyFor <= 0) busy = {};
+
+    // Smoothing gives way to a stream of changes, though not for ever.
+    constexpr int longestWait = 4;
+    auto isSpoilt = [&](Area area) { return !kept->spoiltAround(area).empty(); };
+    if (++sinceSmoothing >= longestWait || settle || std::ranges::none_of(changed.list(), isSpoilt)) {
+        Area band = settle || !software ? kept->unfinished() : kept->nextUnfinished(busy);
+        keep(sight, shot, band, true);
+        changed.add(band);
+        sinceSmoothing = 0;
+    }
+    for (Area area : changed.list()) {
+        const Area spoilt = kept->spoiltAround(area);
+        if (!affordsSmooth(spoilt.size(), smoothKept)) {
+            busy.add(spoilt);
+            busyFor = restPictures;
+        }
+        keep(sight, shot, spoilt, !spoilt.overlaps(busy));
+        kept->roughen(area.holds(spoilt) ? Area() : spoilt);  // the picture has yet to get the rest of it
+        compose(sight, shot, area, settle);
+    }
+}
+
+bool Stage::affordsSmooth(size_t pixels, float share) const {
+    return !software || float(pixels) <= share * float(picture.all().size());
+}
+
+void Stage::keep(const Sight& sight, const Shot& shot, Area area, bool smooth) {
+    if (area.empty()) return;
+    only(area);
+    (smooth ? work : kept->picture).clear(vec4(vec3(background), 0));
+    drawScene(sight, shot.croppedTo(area, picture.all()), {picture.width, picture.height},
+              [&](auto& thing, auto pass) { return unrest.keeps(thing, pass); });
+    everywhere();
+    if (smooth) kept->take(work, area);
+    kept->noteDrawn(area, smooth);
+}
+
+void Stage::compose(const Sight& sight, const Shot& shot, Area changed, bool settle) {
+    copy(kept->picture, picture, changed);
+    const Area area = unrest.restlessIn(changed);
+    if (area.empty()) return;
+    const bool smooth = settle || affordsSmooth(area.size(), smoothRestless);
+    if (!smooth) copy(kept->picture, picture, area, GL_DEPTH_BUFFER_BIT);
+    (smooth ? work : picture).bind();
+    only(area);
+    if (smooth) kept->restore();
+    sight.drawThings(shot.croppedTo(area, picture.all()),
+                     [&](auto& thing, auto pass) { return !unrest.keeps(thing, pass); });
+    everywhere();
+    if (smooth) copy(work, picture, area);
+}
+
+/// A flush sets the rasteriser's threads to work on the first half while this one transforms the second. Indoors the
+/// solids hide much of a costly floor; outdoors they are small, and the place is most of the pixels.
+void Stage::drawScene(const Sight& sight, const Shot& shot, vec2 pixels, const Sight::Wanted& wanted) const {
+    const bool placeFirst = sight.light->outdoors;
+    auto drawPlace = [&] {
+        if (sight.place) sight.place->drawAround(shot, floorReflects(sight) ? &mirror->picture() : nullptr, pixels);
+    };
+    if (placeFirst) {
+        drawPlace();
+        glFlush();
+    }
+    sight.draw(Sight::Pass::solid, shot, wanted);
+    if (!placeFirst) {
+        glFlush();
+        drawPlace();
+    }
+    for (auto pass : {Sight::Pass::shadow, Sight::Pass::clear, Sight::Pass::onTop}) sight.draw(pass, shot, wanted);
+    glFlush();
 }

@@ -63,14 +63,15 @@ public:
         if (part != surface.part || shapes != surface.shapes || picture != surface.picture) load();
     }
 
-    Bounds bounds() const override {
-        Bounds all;
-        if (looks.colour.a <= 0) return all;
-        for (const Piece& piece : pieces) all.add(piece.upload->bounds);
-        if (!looks.facesCamera || all.empty()) return all;
-        vec3 scale = glm::max(scaleOfPlace(), 1e-6f);
-        vec3 reach = glm::length(glm::max(-all.low, all.high) * scale) / scale;
-        return {-reach, reach};
+    Extent extent() const override {
+        Extent extent{.solid = false, .onTop = looks.onTop};
+        if (looks.colour.a <= 0) return extent;
+        for (const Piece& piece : pieces) {
+            extent.all.add(reachOf(piece));
+            if (passOf(piece) == Pass::clear) extent.clear.add(reachOf(piece));
+            extent.solid |= passOf(piece) == Pass::solid;
+        }
+        return extent;
     }
 
     bool reflected() const override {
@@ -126,6 +127,18 @@ private:
         return own == Blend::solid && looks.colour.a < 1 ? Blend::cover : own;
     }
 
+    Pass passOf(const Piece& piece) const {
+        return looks.onTop ? Pass::onTop : blendOf(piece) == Blend::solid ? Pass::solid : Pass::clear;
+    }
+
+    Bounds reachOf(const Piece& piece) const {
+        const Bounds& own = piece.upload->bounds;
+        if (!looks.facesCamera || own.empty()) return own;
+        vec3 scale = glm::max(scaleOfPlace(), 1e-6f);
+        vec3 reach = glm::length(glm::max(-own.low, own.high) * scale) / scale;
+        return {-reach, reach};
+    }
+
     vec3 scaleOfPlace() const { return {glm::length(place[0]), glm::length(place[1]), glm::length(place[2])}; }
 
     mat4 placeIn(const Shot& shot) const {
@@ -138,8 +151,7 @@ private:
 
     void drawPass(const Shot& shot, Pass pass) const {
         for (const Piece& piece : pieces) {
-            Pass own = looks.onTop ? Pass::onTop : blendOf(piece) == Blend::solid ? Pass::solid : Pass::clear;
-            if (own != pass) continue;
+            if (passOf(piece) != pass) continue;
             useBlend(blendOf(piece));
             glDepthMask(ownBlendOf(piece) == Blend::solid);  // a solid thing that fades must not show its insides
             (piece.from->material.twoSided ? glDisable : glEnable)(GL_CULL_FACE);

@@ -24,9 +24,20 @@ protected:
     static glm::ivec4 pixelAt(const Picture& picture, float right, float down) {
         return picture.pixels[int(down * picture.height) * picture.width + int(right * picture.width)];
     }
-    static int differences(const Picture& a, const Picture& b) {
+    static int differences(const Picture& a, const Picture& b, float leeway = 4) {
         int count = 0;
-        for (size_t i = 0; i < a.pixels.size(); ++i) count += glm::distance(vec4(a.pixels[i]), vec4(b.pixels[i])) > 4;
+        for (size_t i = 0; i < a.pixels.size(); ++i) count += glm::distance(vec3(a.pixels[i]), vec3(b.pixels[i])) > leeway;
+        return count;
+    }
+    /// What a window would show now.
+    Picture shown() const { return {192, 342, renderer.picture().read()}; }
+    /// Pixels that differ together with all their neighbours: more than an edge that is not smooth yet.
+    static int blotches(const Picture& a, const Picture& b) {
+        int count = 0;
+        for (int i = a.width + 1; i + a.width + 1 < int(a.pixels.size()); ++i)
+            count += std::ranges::all_of(std::array{i, i - 1, i + 1, i - a.width, i + a.width}, [&](int each) {
+                return glm::distance(vec3(a.pixels[each]), vec3(b.pixels[each])) > 60;
+            });
         return count;
     }
     /// With nothing kept from before.
@@ -73,6 +84,39 @@ TEST_F(Drawing, WhatIsDrawnInPiecesEqualsWhatIsDrawnAtOnce) {
     }
 }
 
+TEST_F(Drawing, NoPictureOfAPlayedSequenceShowsLeftoversOrHidesGlass) {
+    const std::string scene = R"(<Camera at="0 0 -6" background="#303030"/>
+        <Shape name="Wall" at="0 2 3" size="3 1 1" colour="#0000FF" shines="true"/>
+        <Shape name="Pane" form="quad" size="2 2 1" colour="#00FF00/70" blend="cover" shines="true"/>
+        <Shape name="Ball" at="-1.6 0 2" size="0.6 0.6 0.6" colour="#FF0000" shines="true"/>
+        <Shape name="Smoke" form="quad" at="0 -2 1" colour="#FFFFFF/80" blend="cover" shines="true"/>
+        <Shape name="Mark" form="quad" at="1 -1 4" colour="#FFFF00/60" onTop="true" shines="true"/>)";
+    auto act = [](Node& things, int frame) {
+        if (frame == 45) moveXTo(things.findNode("Ball"), 1.5f, 0.3f);  // behind the pane, which is kept by now
+        if (frame == 110) moveYTo(things.findNode("Smoke"), 0, 0.2f);
+        if (frame == 125) things.findNode("Wall")->hide();
+        if (frame == 140) moveXTo(&Camera::main()->node(), 0.5f, 0.1f);
+        if (frame == 150) moveTo(things.findNode("Ball"), {0.5f, -1, -2}, 0.2f);  // while the bands are being smoothed
+        if (frame == 200) things.findNode("Pane")->destroy();
+    };
+    constexpr int frames = 215;
+    std::vector<Picture> truths;
+    for (bool afresh : {true, false}) {
+        world().scene().destroyChildren();
+        auto things = build(scene);
+        renderer.movingScale = 2 / 3.f;
+        for (int frame = 0; frame < frames; ++frame) {
+            act(*things, frame);
+            game.frames();
+            if (afresh) truths.push_back(drawnAtOnce());
+            else if (renderer.draw()) ASSERT_EQ(blotches(shown(), truths[frame]), 0) << "frame " << frame;
+        }
+    }
+    play(50);
+    const Picture atRest = shown();
+    EXPECT_EQ(differences(atRest, drawnAtOnce()), 0);
+}
+
 TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
         <Shape name="Box" at="0 0.5 0" colour="#FF0000"/><Fx.Coins/>)");
@@ -80,9 +124,9 @@ TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     things->findNode("Box")->position.z = 1;
     play(90);
     EXPECT_EQ(play(20), 0);
-    renderer.capture();
+    const Picture atRest = shown();
+    EXPECT_EQ(differences(atRest, drawnAtOnce()), 0);
     EXPECT_FALSE(renderer.draw());
-    EXPECT_EQ(differences(renderer.capture(), drawnAtOnce()), 0);
 }
 
 TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {

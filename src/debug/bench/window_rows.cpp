@@ -1,0 +1,30 @@
+#include "debug/bench/window_rows.h"
+
+namespace {
+
+const std::string inYard = "launch CarsSell step 100000 \n";
+const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
+
+/// Every tool once.
+std::string repairs(const std::string& pace) {
+    std::string lines;
+    for (std::string job : {"1001000 Bubble Water SheetMetal Rust Scratch Ignition",
+                            "1012000 AddOil GlassWater ChangeAirChip ChangeOilChip AddElectricity AntiFreeze",
+                            "1028000 ChangeBumper ChangeWheel"})
+        lines += "repair " + job + "\n finish repair " + pace + "\n tap EndRepairBtn \n wait scene CarsSell \n";
+    return lines;
+}
+
+}
+
+const std::vector<WindowRow>& windowRows() {
+    static const std::vector<WindowRow> rows{
+        {"foaming", atFoam, "play tool slow for 8", "58 / 50 / 30 a second; view 0.67 on 8 and 4", {8, 4, 2}},
+        {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
+        {"repairs, all tools", inYard, repairs(""), "2 % over 16.7 ms, none over 33"},
+        {"title at rest", "boot \n wait reachable StartBtn \n wait 10", "wait 5", "10 % of a core"},
+        {"yard at rest", inYard + "wait 10", "wait 10", "10 % of a core"},
+        {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
+    };
+    return rows;
+}

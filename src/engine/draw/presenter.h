@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/device/window.h"
+#include "engine/draw/gl.h"
+
+/// Brings pictures into the middle of a window. A graphics card swaps whole ones; without a card only the changed
+/// parts are written, straight into the memory that the window shares with the display.
+class Presenter {
+public:
+    explicit Presenter(Window& window) : window(window) {}
+
+    void show(const Target& picture, const std::vector<Area>& changes);
+    void showAll(const Target& picture);  ///< with the margins: after the window was uncovered or resized
+
+private:
+    bool write(const Target& picture, const std::vector<Area>& changes, bool withMargins);
+    void swap(const Target& picture);
+
+    Window& window;
+    bool sharesMemory = !hasGraphicsCard();
+    std::vector<uint32_t> strip;
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/draw/scenery.h"
+
+/// Follows the things before one camera from picture to picture. What has not changed for half a second lies still
+/// and belongs into the kept picture; the rest is restless, and is drawn over it.
+///
+/// The clear parts of a still thing are restless while something restless may lie behind them.
+class Unrest {
+public:
+    struct Changes {
+        Areas shown{60'000, 3};  ///< where the picture looks different; a car is transformed for each rectangle anew
+        std::vector<Area> kept;  ///< where the kept picture does
+        bool mirrored = false;   ///< something has changed that the floor reflects
+    };
+    /// With `allStill` whatever can be kept counts as still.
+    Changes follow(const Sight& sight, const Shot& shot, Area screen, bool allStill);
+
+    bool keeps(const Sight::Thing& thing, Sight::Pass pass) const;
+    Area restlessIn(Area area) const;  ///< around all that is restless there
+
+private:
+    struct Patch {
+        Area area;
+        float nearest = 0, farthest = 0;  ///< depths, as the screen counts them
+    };
+    struct Seen {
+        Patch all, clear;
+        uint64_t stillFrom = 0, clearStillFrom = 0;  ///< frames of the world
+        bool kept = false, clearKept = false, reflected = false;
+    };
+    static Patch project(const Bounds& box, const mat4& toScreen, Area screen);
+    void followThing(const Sight::Thing& thing, const mat4& toScreen, Area screen, bool allStill, Changes& changes);
+    void followClearParts(const Sight& sight, bool allStill, Changes& changes);
+
+    std::unordered_map<uint64_t, Seen> seen, before;  ///< by serial
+};
