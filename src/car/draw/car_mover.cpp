@@ -53,7 +53,7 @@ private:
     const CarShape& shape;
     std::vector<Posed> posed;
     std::vector<Bounds> reaches;  ///< of each section, in its own frame
-    std::vector<Run> coarse;  ///< each section as the floor mirrors it
+    std::vector<Run> coarse;      ///< each section as the floor mirrors it
     std::vector<CarVertex> scratch;
     Mesh mesh;
     Texture paint;
@@ -71,8 +71,8 @@ CarMover::CarMover(CarModel& model) : model(model), shape(model.shape()), posed(
         reaches.push_back(reachOf(shape, section));
     }
     mesh.make(shape.vertices.data(), shape.vertices.size() * sizeof(CarVertex), sizeof(CarVertex),
-              {{3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {4, GL_UNSIGNED_BYTE, true}},
-              indices, true);
+              {{3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {4, GL_UNSIGNED_BYTE, true}}, indices,
+              true);
 }
 
 void CarMover::update() {
@@ -117,7 +117,8 @@ void CarMover::touchChange(const CarSection& section, const Posed& before, const
         const auto corners = std::span(shape.indices).subspan(i, 3);
         if (std::ranges::none_of(corners, differs)) continue;
         for (uint32_t index : corners)
-            for (const auto* vertices : {&old, &scratch}) changed.add((*vertices)[index - section.firstVertex].position);
+            for (const auto* vertices : {&old, &scratch})
+                changed.add((*vertices)[index - section.firstVertex].position);
     }
     touch(changed);
 }

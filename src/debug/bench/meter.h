@@ -11,4 +11,4 @@ struct Cost {
 Cost measure(int runs, const std::function<void()>& work);
 double processorSeconds();  ///< of all threads, since the start
 double threadSeconds();     ///< of the calling one
-int megabytesInUse();  ///< the most that the process has had
+int megabytesInUse();       ///< the most that the process has had

@@ -49,14 +49,16 @@ private:
 
     void print() const {
         const double count = double(std::max<size_t>(pictures.size(), 1));
-        auto over = [&](double limit) { return std::ranges::count_if(pictures, [&](auto& each) { return each.seconds > limit; }); };
+        auto over = [&](double limit) {
+            return std::ranges::count_if(pictures, [&](auto& each) { return each.seconds > limit; });
+        };
         double worst = 0, smallest = 1;
         for (const WindowLoop::Shown& shown : pictures) {
             worst = std::max(worst, shown.seconds);
             smallest = std::min<double>(smallest, shown.scale);
         }
-        std::printf("%8.1f %5.2f %7.1f %% %7td %6.0f %6.0f %6.0f %% %7.1f %5d", double(pictures.size()) / seconds, smallest,
-                    100 * double(over(1 / 60.0)) / count, over(1 / 30.0), 1000 * worst, 1000 * longestStall,
+        std::printf("%8.1f %5.2f %7.1f %% %7td %6.0f %6.0f %6.0f %% %7.1f %5d", double(pictures.size()) / seconds,
+                    smallest, 100 * double(over(1 / 60.0)) / count, over(1 / 30.0), 1000 * worst, 1000 * longestStall,
                     100 * processor / seconds, 1000 * processor / count, megabytesInUse());
     }
 
@@ -113,9 +115,12 @@ bool printRow(const Options& options, const WindowRow& row) {
 
 int printTable(const Options& options) {
     if (!Window::hasDisplay()) throw std::runtime_error("this needs a display; tools/bench.sh brings one");
-    auto wanted = [&](const std::string& name) { return options.arguments.empty() || name.starts_with(options.arguments[0]); };
-    std::printf("Times are milliseconds. view: the smallest that the 3D view was drawn. own: the longest that the game's\n"
-                "thread worked on one frame, which a busy machine hardly changes. each: processor time a picture.\n\n");
+    auto wanted = [&](const std::string& name) {
+        return options.arguments.empty() || name.starts_with(options.arguments[0]);
+    };
+    std::printf(
+        "Times are milliseconds. view: the smallest that the 3D view was drawn. own: the longest that the game's\n"
+        "thread worked on one frame, which a busy machine hardly changes. each: processor time a picture.\n\n");
     std::printf("%-22s %5s %8s %5s %9s %7s %6s %6s %8s %7s %5s   %s\n", "", "cores", "a second", "view", "over 16.7",
                 "over 33", "worst", "own", "one core", "each", "MB", "goal (and 250 MB)");
     bool fine = true;
@@ -125,6 +130,7 @@ int printTable(const Options& options) {
     return fine ? 0 : 1;
 }
 
-const Command bench("--bench-window", "plays in a window for some minutes, and prints what the player gets", printTable);
+const Command bench("--bench-window", "plays in a window for some minutes, and prints what the player gets",
+                    printTable);
 
 }

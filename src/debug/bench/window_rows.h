@@ -2,7 +2,8 @@
 #include <string>
 #include <vector>
 
-/// One row of `--bench-window`: a new game is brought somewhere by script lines, and then measured while more are played.
+/// One row of `--bench-window`: a new game is brought somewhere by script lines, and then measured while more are
+/// played.
 struct WindowRow {
     std::string name, wayThere, measured;
     std::string goal;           ///< printed beside the figures

@@ -47,7 +47,8 @@ void ViewScaler::notePicture(double seconds) {
     const double usual = latest[latest.size() / 2];
     latest.clear();
 
-    if (!taken.empty() && taken.back().dearer == 0) taken.back().dearer = std::clamp(taken.back().cause / usual, 1.0, 1.6);
+    if (!taken.empty() && taken.back().dearer == 0)
+        taken.back().dearer = std::clamp(taken.back().cause / usual, 1.0, 1.6);
     if (usual > limitOf(taken.size()) && taken.size() + 1 < std::size(scales)) taken.push_back({usual});
     else if (!taken.empty() && usual * taken.back().dearer < reserve * limitOf(taken.size() - 1)) taken.pop_back();
 }

@@ -20,7 +20,8 @@ struct Area {
     bool holds(Area o) const { return within(o).size() == o.size(); }
 };
 
-/// A few rectangles around all that was added, of which no two overlap. Each has a price of its own, so near ones become one.
+/// A few rectangles around all that was added, of which no two overlap. Each has a price of its own, so near ones
+/// become one.
 class Areas {
 public:
     /// `price`: as many pixels as cost the same as one more rectangle.

@@ -107,4 +107,4 @@ void everywhere();
 /// Colours are not multiplied by their cover. `solid` writes depth, the others do not.
 void useBlend(Blend blend);
 bool hasGraphicsCard();  ///< else the processor draws, and every pixel counts
-void fillTarget();  ///< one triangle over all of it, for programs of "screen.vert"
+void fillTarget();       ///< one triangle over all of it, for programs of "screen.vert"

@@ -13,7 +13,8 @@ public:
     void roughen(Area area);  ///< it will do there, and is to be drawn better when there is time
     void noteDrawn(Area area, bool smooth);
     Area spoiltAround(Area area) const;  ///< what must be drawn before that area is used
-    /// What is spoilt or rough: in all bands, or in the first one outside `busy` that has any, from the middle outwards.
+    /// What is spoilt or rough: in all bands, or in the first one outside `busy` that has any, from the middle
+    /// outwards.
     Area unfinished() const;
     Area nextUnfinished(Area busy) const;
 

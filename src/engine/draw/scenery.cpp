@@ -92,7 +92,8 @@ void Scenery::addThing(Sight& sight, Visible& visible, const Camera& camera) {
     if (changed || !touched.empty()) known.extent = mover.extent();
     if (known.extent.all.empty()) return;
     bool reflected = mover.reflected() && visible.node().findAbove<Camera>() != &camera;
-    sight.things.push_back({&mover, visible.serial, known.extent, moved, changed, touched, reflected, visible.drawOrder});
+    sight.things.push_back(
+        {&mover, visible.serial, known.extent, moved, changed, touched, reflected, visible.drawOrder});
 }
 
 void Scenery::releaseGone() {

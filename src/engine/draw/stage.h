@@ -13,7 +13,7 @@ public:
     /// Brings the picture up to date and returns the parts that changed. Smooth edges and reflections follow a change
     /// by a few calls, unless it has to `settle` at once. A moving view is drawn at `movingScale` of its size.
     std::vector<Area> draw(const Sight& sight, bool settle, float movingScale);
-    std::vector<Area> drawNothing();                ///< for want of a camera
+    std::vector<Area> drawNothing();               ///< for want of a camera
     bool viewMoved() const { return rests == 0; }  ///< in the last picture
 
     Target picture;  ///< the finished view, without the interface
@@ -35,14 +35,14 @@ private:
 
     std::optional<View> view;  ///< of the last picture; none when that is blank or lost
     vec4 background{0};
-    uint64_t place = 0;         ///< its serial
-    int rests = 1;              ///< pictures since the view last moved
-    int calm = 0;               ///< pictures without a change in the floor's mirror
-    Area busy;                  ///< of the kept picture: too much changes there for smooth edges
-    int busyFor = 0;            ///< more pictures
-    int sinceSmoothing = 0;     ///< pictures
-    bool blank = false;         ///< `picture` is
-    bool stretched = false;     ///< `picture` is made from a small view
-    bool quickMirror = false;   ///< the mirror is that of a moving view
-    bool oldMirror = false;     ///< it shows things as they were
+    uint64_t place = 0;        ///< its serial
+    int rests = 1;             ///< pictures since the view last moved
+    int calm = 0;              ///< pictures without a change in the floor's mirror
+    Area busy;                 ///< of the kept picture: too much changes there for smooth edges
+    int busyFor = 0;           ///< more pictures
+    int sinceSmoothing = 0;    ///< pictures
+    bool blank = false;        ///< `picture` is
+    bool stretched = false;    ///< `picture` is made from a small view
+    bool quickMirror = false;  ///< the mirror is that of a moving view
+    bool oldMirror = false;    ///< it shows things as they were
 };

@@ -55,7 +55,8 @@ private:
     std::vector<Words> weights;
 };
 
-void mixRows(const uint8_t* __restrict a, const uint8_t* __restrict b, uint16_t weight, uint8_t* __restrict to, int bytes) {
+void mixRows(const uint8_t* __restrict a, const uint8_t* __restrict b, uint16_t weight, uint8_t* __restrict to,
+             int bytes) {
     for (int i = 0; i < bytes; ++i) to[i] = uint8_t(uint16_t(a[i] * (256 - weight) + b[i] * weight + 128) >> 8);
 }
 

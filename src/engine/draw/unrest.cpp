@@ -74,7 +74,9 @@ void Unrest::followClearParts(const Sight& sight, bool allStill, Changes& change
     for (const Sight::Thing& thing : sight.things) {
         Seen& now = seen[thing.serial];
         if (now.clear.area.empty()) continue;
-        auto behind = [&](Patch other) { return other.area.overlaps(now.clear.area) && other.farthest > now.clear.nearest; };
+        auto behind = [&](Patch other) {
+            return other.area.overlaps(now.clear.area) && other.farthest > now.clear.nearest;
+        };
         if (!allStill && std::ranges::any_of(restless, behind))
             now.clearStillFrom = world().frameNumber + framesUntilStill;
         bool kept = now.kept && world().frameNumber >= now.clearStillFrom;

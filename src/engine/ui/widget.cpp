@@ -187,7 +187,7 @@ void Widget::onShow() {
     } else if (enter == "pulse" || enter == "beckon") {
         auto swell = [own](float scale) { own->scale = vec3(scale); };
         endlessMotion = tween(this, 1, 1.05f, 1, Ease::quadInOut, swell).repeat(true);
-        if (enter == "beckon") endlessMotion.times(8, true);
+        if (enter == "beckon") endlessMotion->times(8, true);
     } else if (enter == "bob") {
         auto lift = [own](float height) { own->position.y = height; };
         endlessMotion = tween(this, 0, 10, 0.4f, Ease::quadInOut, lift).repeat(true);

@@ -26,7 +26,8 @@ protected:
     }
     static int differences(const Picture& a, const Picture& b, float leeway = 4) {
         int count = 0;
-        for (size_t i = 0; i < a.pixels.size(); ++i) count += glm::distance(vec3(a.pixels[i]), vec3(b.pixels[i])) > leeway;
+        for (size_t i = 0; i < a.pixels.size(); ++i)
+            count += glm::distance(vec3(a.pixels[i]), vec3(b.pixels[i])) > leeway;
         return count;
     }
     /// What a window would show now.
@@ -90,7 +91,7 @@ TEST_F(Drawing, NoPictureOfAPlayedSequenceShowsLeftoversOrHidesGlass) {
         <Shape name="Pane" form="quad" size="2 2 1" colour="#00FF00/70" blend="cover" shines="true"/>
         <Shape name="Ball" at="-1.6 0 2" size="0.6 0.6 0.6" colour="#FF0000" shines="true"/>
         <Shape name="Smoke" form="quad" at="0 -2 1" colour="#FFFFFF/80" blend="cover" shines="true"/>
-        <Shape name="Mark" form="quad" at="1 -1 4" colour="#FFFF00/60" onTop="true" shines="true"/>)";
+        <Shape name="Mark" form="quad" at="1 -1 4" colour="#FFFF00/60" onTop="true" picture="spot" shines="true"/>)";
     auto act = [](Node& things, int frame) {
         if (frame == 45) moveXTo(things.findNode("Ball"), 1.5f, 0.3f);  // behind the pane, which is kept by now
         if (frame == 110) moveYTo(things.findNode("Smoke"), 0, 0.2f);

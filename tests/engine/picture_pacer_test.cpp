@@ -36,7 +36,8 @@ TEST(Pacing, AMovingViewIsNoSmallerThanTheMachineNeedsAndDoesNotFlicker) {
         float scale;
     };
     ViewScaler scaler(60);
-    for (auto [milliseconds, scale] : {Machine{12, 1}, {18, 0.75f}, {24, 2 / 3.f}, {45, 2 / 3.f}, {60, 0.5f}, {12, 1}}) {
+    for (auto [milliseconds, scale] :
+         {Machine{12, 1}, {18, 0.75f}, {24, 2 / 3.f}, {45, 2 / 3.f}, {60, 0.5f}, {12, 1}}) {
         for (int picture = 0; picture < 300; ++picture) {
             const double hitch = picture % 20 == 0 ? 0.1 : 0;
             scaler.notePicture(milliseconds / 1000 * (0.4 + 0.6 * scaler.scale() * scaler.scale()) + hitch);
