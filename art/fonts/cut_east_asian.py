@@ -18,7 +18,8 @@ NO_HINTING = 1
 LAYOUT_FEATURES = 6  # which set of a subset request
 
 # Encoding, first and last lead byte: the rows in which each national standard keeps its signs and common characters.
-EVERYDAY = [("gb2312", 0xA1, 0xA3), ("gb2312", 0xB0, 0xD7), ("big5", 0xA4, 0xC5), ("euc_jp", 0xA1, 0xA5),
+# Of GB 2312 the rarer second level too: players' names come from it.
+EVERYDAY = [("gb2312", 0xA1, 0xA3), ("gb2312", 0xB0, 0xF7), ("big5", 0xA4, 0xC5), ("euc_jp", 0xA1, 0xA5),
             ("euc_jp", 0xB0, 0xCF), ("euc_kr", 0xA4, 0xA4), ("euc_kr", 0xB0, 0xC8)]
 
 

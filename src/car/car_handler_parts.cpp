@@ -6,7 +6,9 @@ namespace {
 
 const std::string oldWheelModel = "_Refit/Refit_60000";
 
-float valueIn(vec2 range, float thousandths) { return range.x + thousandths * 0.001f * (range.y - range.x); }
+float valueIn(vec2 range, float thousandths) {
+    return range.x + std::clamp(thousandths, 0.f, 1000.f) * 0.001f * (range.y - range.x);
+}
 int thousandthsOf(vec2 range, float value) { return int((value - range.x) / (range.y - range.x) * 1000); }
 
 }

@@ -86,3 +86,8 @@ void GameLocalization::Set(const std::string& languageName, TextTable dictionary
 bool GameLocalization::isChinese() {
     return gameLanguage == GameLanguage::ChineseSimplified || gameLanguage == GameLanguage::ChineseTraditional;
 }
+
+bool GameLocalization::chatsAreEnglish() {
+    using enum GameLanguage;
+    return gameLanguage == English || gameLanguage == Japanese || gameLanguage == Russia || gameLanguage == Italien;
+}

@@ -34,6 +34,7 @@ public:
     static void Set(const std::string& languageName, TextTable dictionary);
 
     static bool isChinese();
+    static bool chatsAreEnglish();  ///< also in the languages that have no dialog sheets of their own
 
     static GameLanguage gameLanguage;
     static bool localizationHasBeenSet;

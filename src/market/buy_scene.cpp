@@ -61,13 +61,12 @@ Routine GameBuySceneManager::ProcessStartGame() {
     co_await driveCars(0);
     IsChange = false;
     showAllCars();
-    if (Purchase::unsettledWreck > 0) co_await reopenWreck();
     if (auto lesson = node().find<Lesson>()) lesson->StartFtue();
 }
 
 void GameBuySceneManager::createEnvironment() {
     int visit = std::max(EnterBuySceneCount.get(), 1);
-    EnterBuySceneCount = visit + 1;
+    EnterBuySceneCount = truncateToInt(visit + 1.0);
     auto place = createTemplate(formatText("_CarMarket/CarMarket_{0:D2}", (visit - 1) % environments + 1), &node());
 
     const CarKingGld* king = CarKingGld::find(CurLevel, TrumpIndex);

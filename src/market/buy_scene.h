@@ -103,7 +103,6 @@ private:
     void OnRvResult();
     Routine scan();
     Routine showOutcome(CarPtr car, int price, bool guided);
-    Routine reopenWreck();
     void reportPurchase(const CarData& car) const;
 
     RefList<ComBuyCarUI> ComBuyCarUIs;

@@ -106,7 +106,7 @@ Routine GameBuySceneManager::BuyCar() {
     Buying = true;
     MarketVisit::end();
     car->GetPrice = bill.price;
-    if (car->IsBroken) Purchase::unsettledWreck = bill.price;
+    if (car->IsBroken) MarketVisit::unsettledWreck = bill.price;
     else Purchase::keep(car);
     charge(bill.pay, BuyBtn);
     reportPurchase(*car);
@@ -136,14 +136,6 @@ Routine GameBuySceneManager::showOutcome(CarPtr car, int price, bool guided) {
         if (outcome) outcome->ClickChildBtn("GoToBtn");
     }
     co_await gone(outcome);
-}
-
-/// The game was ended between paying for a wreck and getting anything for it.
-Routine GameBuySceneManager::reopenWreck() {
-    CarPtr wreck = CarStock::Make(CurLevel);
-    wreck->IsBroken = true;
-    wreck->BrokenName = BrokenCarName();
-    co_await showOutcome(wreck, Purchase::unsettledWreck, false);
 }
 
 void GameBuySceneManager::reportPurchase(const CarData& car) const {

@@ -1,6 +1,8 @@
 #include "market/outcome_popup.h"
 #include "car/car_card.h"
 #include "core/analytics.h"
+#include "core/market/market.h"
+#include "core/market/market_visit.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
@@ -27,6 +29,7 @@ Ref<GameGotoRepairPopup> GameGotoRepairPopup::Create(CarPtr car, int price) {
 }
 
 void GameGotoRepairPopup::ProcessStart() {
+    if (!SelfCar) takeOpenWreck();
     ZubPopupBase::ProcessStart();
     BtnRv->offer("RV", "内容_RV立即卖车", this, [this] { refund(); });
     BtnRv->OnClickAc.add(this, [this] { CurCardNum = ZubKeys::GetCurrency(ZubKeys::CardBrokenKey); });
@@ -46,6 +49,14 @@ void GameGotoRepairPopup::ProcessStart() {
     InitUi();
 }
 
+/// From the queue of a launch: the game was ended between paying for a wreck and getting anything for it.
+void GameGotoRepairPopup::takeOpenWreck() {
+    SelfCar = std::make_shared<CarData>();
+    SelfCar->IsBroken = true;
+    SelfCar->BrokenName = Market::BrokenCarName();
+    CarSellPrice = MarketVisit::unsettledWreck;
+}
+
 void GameGotoRepairPopup::InitUi() {
     moveXTo(RoleIdle, 0, slideTime, Ease::quadOut);
     scaleTo(MsgBG, 1, slideTime, Ease::backOut).delay(speechDelay);
@@ -59,8 +70,10 @@ void GameGotoRepairPopup::showSoundCar() {
     CarNameTxt->text = car.configuration().NameKey();
     carKmYearTxt->text = ageAndMileage(*car.CarStar);
     CarStarState->lit = car.Stars();
-    CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::repairCost(car));
-    CarFinalPrice->text = ZubKeys::GetStringStr(float(car.BuyPrice));
+    float discount = car.BuyPrice > 0 ? float(CarSellPrice) / float(car.BuyPrice) : 1;
+    float ifInspected = std::max(float(car.BuyPrice) - Purchase::repairCost(car), 0.f) * discount;
+    CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(ifInspected);
+    CarFinalPrice->text = ZubKeys::GetStringStr(float(CarSellPrice));
 
     float time = speechDelay + slideTime;
     popIn(State[0], time);
@@ -100,7 +113,7 @@ bool GameGotoRepairPopup::ProcessBackKeyEvent() {
 bool GameGotoRepairPopup::settle(float amount, Text* from, const std::string& event, const std::string& reason) {
     if (std::exchange(settled, true)) return false;
     BtnStates[1]->find<Widget>()->takesInput = false;
-    Purchase::unsettledWreck = 0;
+    MarketVisit::unsettledWreck = 0;
     payWithIcons(ZubKeys::GoldKey, amount, reason, &from->node());
     Analytics::SendEvent(event);
     return true;

@@ -32,6 +32,7 @@ public:
 
 private:
     void InitUi();
+    void takeOpenWreck();
     void showSoundCar();
     void showWreck();
     bool settle(float amount, Text* from, const std::string& event, const std::string& reason);

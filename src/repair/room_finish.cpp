@@ -117,7 +117,9 @@ Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
         co_await hearCustomer();
     } else {
         // It goes in the moment from which its price is owed, so a game that ends in the chat loses neither.
-        ZubEvents::MessageFinishAc.add(this, [car](MessagePtr) { CarStock::Sell(car); });
+        ZubEvents::MessageFinishAc.add(this, [car](MessagePtr) {
+            if (CarStock::remove(car)) GameData::AddSellCarNum(car->Type);
+        });
         co_await hearCustomer();
     }
 }

@@ -11,20 +11,26 @@ CarPtr firstOwned(const std::string& type) {
         if (car->Type == type) return car;
     return nullptr;
 }
+
+/// A lesson whose car is gone would never end, and would take the place of every later repair.
+void takeCarOrPassOver(CarPtr car, int nextStep) {
+    GameData::CurCar = car;
+    if (!car) GameData::CurFtueStep = nextStep;
+}
 }
 
 void GameRepairRoomManager::chooseLessonCar() {
     switch (GameData::CurFtueStep) {
     case TutorialStep::firstRepair:
-        GameData::CurCar = firstOwned("1001000");
+        takeCarOrPassOver(firstOwned("1001000"), TutorialStep::firstSale);
         return Analytics::SendEvent("F_Repair_01_enter");
     case TutorialStep::firstMessage: return Analytics::SendEvent("F_Message_01_Repair_start");
     case TutorialStep::secondRepair:
-        GameData::CurCar = firstOwned("1003000");
+        takeCarOrPassOver(firstOwned("1003000"), TutorialStep::secondSale);
         return Analytics::SendEvent("F_Repair_02_enter");
     case TutorialStep::secondMessage: return Analytics::SendEvent("F_Message_02_Repair_start");
     case TutorialStep::thirdRepair:
-        GameData::CurCar = CarStock::find(GameData::FtueCar_86000);
+        takeCarOrPassOver(CarStock::find(GameData::FtueCar_86000), TutorialStep::showroomKey);
         return Analytics::SendEvent("RG_FitRepair_start");
     }
 }

@@ -104,12 +104,12 @@ void GameCurLevelUpgradePopup::buildCells() {
     if (auto markets = GameData::AllCurGLDDic.find(level.Level))
         for (const CurGLD& market : *markets)
             if (market.CurID > 0)
-                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)));
+                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)), true);
     const std::pair<const char*, int> places[] = {{"popup_lvup_car_port", level.BarnPort},
                                                   {"popup_lvup_car_port_sell", level.SellPort},
                                                   {"popup_lvup_car_port_show", level.RefitPort}};
     for (auto [name, count] : places)
-        if (count > 0) addCell("Icons/ico_stall_reward", counted(name, count));
+        if (count > 0) addCell("Icons/ico_stall_reward", counted(name, count), true);
     PartPtr part = GameData::PartDataAllDic.valueOr(level.RefitType);
     RefitIconMini->node().parent()->show(part != nullptr);
     if (!part) return;
@@ -117,12 +117,13 @@ void GameCurLevelUpgradePopup::buildCells() {
     addCell(part->GetIcon(), counted("txt_com_refit", 1));
 }
 
-void GameCurLevelUpgradePopup::addCell(const std::string& icon, const std::string& text) {
+void GameCurLevelUpgradePopup::addCell(const std::string& icon, const std::string& text, bool onlyUnlocked) {
     Ref<Node> row = RewardItemList.size() < cellsInFirstRow ? RewardRoot1 : RewardRoot2;
     row->show();
     auto cell = GameCurLevelUpgradeItem::Create(row);
     cell->m_Icon->sprite = icon;
     cell->PirceTxt->text = text;
+    cell->UnlockedTag->show(onlyUnlocked);
     cell->node().scale = vec3(0);
     RewardItemList.push_back(cell);
 }

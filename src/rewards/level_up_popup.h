@@ -7,6 +7,7 @@
 class GameCurLevelUpgradeItem : public Component {
 public:
     BIND(Text, PirceTxt);
+    BIND(Node, UnlockedTag);  ///< on what the player may now buy, as against a gift
     BIND(Image, m_Icon);
 
     static Ref<GameCurLevelUpgradeItem> Create(Node* parent);
@@ -40,7 +41,7 @@ private:
     Routine InitUI();
     Routine raiseBadge();
     void buildCells();
-    void addCell(const std::string& icon, const std::string& text);
+    void addCell(const std::string& icon, const std::string& text, bool onlyUnlocked = false);
     Routine popCells();
     void tellBar(float delay);
     static void runFollowUps();

@@ -79,6 +79,8 @@ void GameCarSellTipsPopup::showTimeLeft() {
     std::string sellNow = formatText("{0}  {1}", GameLocalization::Get("popup_carselltip_btn_rv"),
                                      ZubKeys::GetStringStr(CarSellPrice + CarSellRvAddPrice));
     CarSelltxt->text = endsSale(false) ? sellNow : "ui_speed_minutes";
+    NoteTxt->text = endsSale(false) ? "ui_speed_tip_text" : "ui_speed_text";
+    NoteTxt->with = ZubKeys::GetStringStr(CarSellRvAddPrice);
     RVPricetxt->text = endsSale(true) ? sellNow : "ui_speed_minutes";
 }
 

@@ -14,7 +14,7 @@ public:
     BIND(ZubAdsBtnRv, BtnRv);
     BIND(Node, GemSellBtn);
     BIND(Image, CarIconImage, CarLevelImage);
-    BIND(Text, CarNametxt, ExpTxt, RVAddPriceTxt, Timer);
+    BIND(Text, CarNametxt, ExpTxt, RVAddPriceTxt, Timer, NoteTxt);
     BIND(Text, GemPricetxt, CarSelltxt, RVPricetxt);
     BIND_LIST(Text, NumberTexts);
 

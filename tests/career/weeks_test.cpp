@@ -24,7 +24,8 @@ void playForWeeks(Career& career) {
     int level = 0;
     std::string wrong = career.playUntil([&] {
         level = Popularity::CarPopularityLevel();
-        return world().clocks.device() > end;
+        // With bad luck the clock jumps through the weeks before the tutorial is over.
+        return world().clocks.device() > end && (career.auditor.sold > 1 || career.secondsPlayed > 1800);
     });
 
     const Auditor& books = career.auditor;

@@ -1,3 +1,4 @@
+#include "core/store/save_check.h"
 #include "engine/data/save_folder.h"
 #include "fuzz/outside_texts.h"
 #include "support/loaded_game.h"
@@ -9,13 +10,42 @@
 #include <sys/wait.h>
 
 namespace {
+namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
 
 /// A game that saves into a real folder.
 class SavesOnDisk : public testing::Test, public StoredGame {
 protected:
-    SavesOnDisk() { useFiles(resources(), disk); }
-    ~SavesOnDisk() override { std::filesystem::remove_all(folder); }
+    SavesOnDisk() { relaunch(); }
+    ~SavesOnDisk() override {
+        useFiles(resources(), elsewhere);
+        disk.reset();
+        fs::remove_all(folder);
+    }
+
+    /// Ends the game, lets `meanwhile` happen, and opens the folder again. Nothing is read yet.
+    void relaunch(const std::function<void()>& meanwhile = [] {}) {
+        disk.reset();
+        meanwhile();
+        useFiles(resources(), disk.emplace(folder));
+        forgetBooks();
+    }
+    std::string onDisk(const std::string& name) const {
+        std::string content = "absent";
+        DiskFiles(folder).read(name, content);
+        return content;
+    }
+    static void buyCar() {
+        Files::Step frame(savedFiles());
+        LoadedGame::ownCar();
+        GameData::TotalTime += 1;
+    }
+    /// The two files count the same thing.
+    static void expectCars(int count) {
+        GameData::InitGame();
+        EXPECT_EQ(GameData::TotalTime, count);
+        EXPECT_EQ(int(GameData::SaveData->AllCarDic.size()), count);
+    }
 
     /// About what some months of play leave behind.
     void playForLong() {
@@ -37,7 +67,8 @@ protected:
     }
 
     const std::string folder = programFolder() + "/test-saves-" + std::to_string(getpid());
-    SaveFolder disk{folder};
+    std::optional<SaveFolder> disk;
+    MemoryFiles elsewhere;
 };
 
 /// Counts on in both files, and tells each number once both hold it.
@@ -60,6 +91,9 @@ protected:
 // KILL_TEST_SECONDS=3600 makes an hour of it.
 TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgressAndNeverHalfAFrame) {
     playForLong();
+    relaunch();  // without the thread of the good set, which a fork would not take along
+    GameData::InitCarConfigurationGLD();
+    ASSERT_TRUE(GameData::ReadCarRecord(savedFile("carrecf.rec")));
     void* shared = mmap(nullptr, sizeof(int), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     volatile int& confirmed = *static_cast<int*>(shared);
     confirmed = GameData::TotalTime = GameData::SaveData->CarNum;
@@ -82,8 +116,7 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgressAndNeverHalfAFrame) {
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
 
-        SaveFolder nextLaunch(folder);
-        forgetBooks();
+        relaunch();
         GameData::InitCarConfigurationGLD();
         ASSERT_TRUE(GameData::ReadCarRecord(savedFile("carrecf.rec")));
         ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 30u);
@@ -96,37 +129,87 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgressAndNeverHalfAFrame) {
     munmap(shared, sizeof(int));
 }
 
-TEST_F(SavesOnDisk, AStepThatNeverEndedIsTakenBackWhole) {
-    auto contentOf = [&](const std::string& name) {
-        std::string content = "absent";
-        disk.read(name, content);
-        return content;
-    };
-    disk.beginStep();
-    for (auto name : {"changed", "removed", "moved"}) disk.write(name, "old");
-    disk.endStep();
-
-    disk.beginStep();
-    disk.write("changed", "new");
-    disk.write("changed", "newer");
-    disk.write("cache/added.png", "new");
-    disk.remove("removed");
-    disk.rename("moved", "aside");
-    EXPECT_EQ(contentOf("changed"), "newer");
-
-    SaveFolder nextLaunch(folder);
-    for (auto name : {"changed", "removed", "moved"}) EXPECT_EQ(contentOf(name), "old") << name;
-    for (auto name : {"cache/added.png", "aside"}) EXPECT_EQ(contentOf(name), "absent") << name;
+TEST_F(SavesOnDisk, AStepThatWasCutShortIsTakenBackWhole) {
+    for (auto name : {"changed", "added"}) disk->write(name, "new");
+    relaunch([&] {
+        DiskFiles asTheyWere(folder + "/step.open");
+        for (auto name : {"changed", "removed"}) asTheyWere.write(name, "old");
+        asTheyWere.write("added.absent", "");
+    });
+    for (auto name : {"changed", "removed"}) EXPECT_EQ(onDisk(name), "old") << name;
+    EXPECT_EQ(onDisk("added"), "absent");
 }
 
-TEST_F(SavesOnDisk, AWriteThatFailsIsReportedAndLeavesTheOldFile) {
-    GameData::TotalTime = 1;
-    std::filesystem::create_directories(folder + "/PlayerDatas.data.new/in the way");
+TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
+    expectCars(0);
+    std::string keys = onDisk("PlayerDatas.data");
+    fs::create_directories(folder + "/carrecf.rec.new/in the way");
     logs::Capture log;
-    GameData::TotalTime = 2;
-    EXPECT_TRUE(log.has("PlayerDatas.data could not be written"));
-    forgetBooks();
-    EXPECT_EQ(GameData::TotalTime, 1);
+    buyCar();
+    buyCar();
+    frames(200);
+    EXPECT_TRUE(disk->isBehind());
+    EXPECT_EQ(onDisk("PlayerDatas.data"), keys) << "the price went to the disk without the car";
+    EXPECT_EQ(log.text.find("nothing can be saved"), log.text.rfind("nothing can be saved"));
+    EXPECT_TRUE(log.has("nothing can be saved in " + folder));
+
+    fs::remove_all(folder + "/carrecf.rec.new");
+    frames(60);
+    EXPECT_TRUE(log.has("saving works again"));
+    relaunch();
+    expectCars(2);
+}
+
+TEST_F(SavesOnDisk, AFolderThatIsDeletedInPlayComesBackWholeAndLocked) {
+    expectCars(0);
+    buyCar();
+    relaunch();
+    GameData::InitCarConfigurationGLD();
+    fs::remove_all(folder);
+    GameData::SessionNum += 1;
+    EXPECT_THROW(SaveFolder second(folder), std::runtime_error);
+    relaunch();
+    expectCars(1);
+}
+
+TEST_F(SavesOnDisk, ADamagedFileSendsAllFilesBackToTheLastGoodSet) {
+    expectCars(0);
+    buyCar();
+    for (std::string name : {"PlayerDatas.data", "carrecf.rec", "mesrecf.rec"}) {
+        SCOPED_TRACE(name);
+        std::string good;
+        relaunch([&] { good = onDisk("last-good.bak"); });
+        expectCars(1);
+        EXPECT_FALSE(*SaveCheck::wentBack);
+        buyCar();
+        relaunch([&] {  // a power cut before the next set
+            DiskFiles(folder).write("last-good.bak", good);
+            DiskFiles(folder).write(name, std::string(900, 0));
+        });
+        expectCars(1);
+        EXPECT_TRUE(std::exchange(*SaveCheck::wentBack, false));
+    }
+    EXPECT_EQ(onDisk("carrecf.unreadable-1.rec"), std::string(900, 0));
+}
+
+TEST_F(SavesOnDisk, AHalfGoodSetIsNone) {
+    expectCars(0);
+    relaunch([&] { fs::resize_file(folder + "/last-good.bak", fs::file_size(folder + "/last-good.bak") - 1); });
+    EXPECT_TRUE(disk->lastGood().empty());
+}
+
+TEST_F(SavesOnDisk, NoLinkIsFollowed) {
+    DiskFiles(folder + "/other").write("letter", "mine");
+    relaunch([&] {
+        fs::create_directory_symlink(folder + "/other", folder + "/step.open");
+        fs::create_symlink(folder + "/other/letter", folder + "/PlayerDatas.data.new");
+    });
+    expectCars(0);
+    EXPECT_EQ(onDisk("other/letter"), "mine");
+
+    disk.reset();
+    fs::create_symlink(folder + "/other/letter", folder + "/event.rec");
+    EXPECT_THROW(SaveFolder again(folder), std::runtime_error);
 }
 
 // The budgets are 100 ms and 50 ms. The test prints both times, and fails only far beyond them: it runs beside others,
@@ -139,9 +222,8 @@ TEST_F(SavesOnDisk, LoadingAndWritingAreQuick) {
     });
     double writes = millisecondsOf([&] {
         for (int frame = 0; frame < 50; ++frame) {
-            disk.beginStep();
+            Files::Step step(*disk);
             for (int i = 0; i < 2; ++i) GameData::TotalTime += 1;
-            disk.endStep();
         }
     });
     std::printf("start-up load %.1f ms, a hundred writes %.1f ms\n", load, writes);

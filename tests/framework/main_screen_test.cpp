@@ -9,6 +9,7 @@
 #include "core/tables/dialog_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/top_up.h"
+#include "engine/core/missing.h"
 #include "engine/device/sound.h"
 #include "framework/popups/popup.h"
 #include "framework/shell_fixture.h"
@@ -145,10 +146,12 @@ TEST_F(MainScreen, TheConversionKeyHarmsNoSave) {
         game.frames(2);
         return ZubKeys::GetCurrency("Popularity");
     };
+    developmentBuild = true;
     EXPECT_EQ(pressI(), 7);
     GameManager::Instance->OldLv = 1;
     GameManager::Instance->OldExp = 230;
     EXPECT_EQ(pressI(), GameData::AllPopularityLvDic.at(1).Delta / 2);
+    developmentBuild = false;
 }
 
 TEST_F(MainScreen, TheKingKeyLightsUpWithTheLastCarOfABlend) {

@@ -1,4 +1,5 @@
 #include "core/cars/car_stock.h"
+#include "core/market/market_visit.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
@@ -147,15 +148,6 @@ TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
         EXPECT_EQ(owned(), 0u);
         comeAgain();
     }
-}
-
-TEST_F(BuyScene, AWreckThatWasNeverSettledIsOfferedAgain) {
-    Purchase::unsettledWreck = 12345;
-    enter();
-    play("tap BrokenBtn \n wait gone GameGotoRepairPopup");
-    EXPECT_FLOAT_EQ(spent(), -1234.5f);
-    EXPECT_EQ(Purchase::unsettledWreck, 0);
-    EXPECT_FALSE(*GameManager::InLoading);
 }
 
 TEST_F(BuyScene, AMonkeyGetsOutWithOneCarAtMostAndEveryGoldAccountedFor) {

@@ -136,7 +136,7 @@ TEST(MarketPurchase, Bills) {
     const Case cases[] = {
         {"unseen", false, 500, [] {}, {9000, 9000, 10000}},
         {"inspected", true, 500, [] {}, {6000, 7500, 8500}},
-        {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7200, 7000, 8000}},
+        {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7000, 7000, 8000}},
         {"fulfilled discount order", false, 500, [] { startDiscountOrder(0.8f, 0); }, {9000, 9000, 10000}},
         {"by a short cut", false, 500, [] { Market::withoutDeposit = true; }, {10000, 10000, 10000}},
         {"no deposit was paid",
@@ -153,7 +153,7 @@ TEST(MarketPurchase, Bills) {
              Messages::TotalScore = 2;
          },
          {3000, 3250, 4250}},
-        {"dear repairs never pay the player", true, 3200, [] {}, {6000, 0, 400}},
+        {"dear repairs never pay the player", true, 3200, [] {}, {0, 0, 400}},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);

@@ -94,17 +94,18 @@ TEST(phone, ASkippedRepairIsPaidWithoutTheWorkshop) {
 
 TEST(phone, APriceIsReturnedWhenTheChatIsLeftBeforeTheCarComes) {
     PhoneGame game;
-    ZubKeys::SetCurrency("Gold", 500);  // less than any car costs
+    ZubKeys::SetCurrency("Gold", 1e6f);
     game.read("R_Car_sell2");
     game.run("play chat answers 0 \n tap OkBtn");
-    ASSERT_TRUE(game.playUntil([&] { return game.cash() == 0; }));
+    ASSERT_TRUE(game.playUntil([&] { return game.cash() < 1e6f; }));
     game.run("tap DialogBackBtn \n tap NoBtn \n wait not chat");
-    EXPECT_EQ(game.cash(), 500);
+    EXPECT_EQ(game.cash(), 1e6f);
     EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
 }
 
 TEST(phone, ABoughtCarIsMarkedForTheWorkshopBeforeTheRewardAndGoesThere) {
     PhoneGame game;
+    ZubKeys::SetCurrency("Gold", 1e6f);
     MessagePtr order = game.read("R_Car_sell2");
     game.run("play chat answers 1 \n expect shown ClaimBtn and gone DialogBackBtn and gone DialogCloseBtn");
     EXPECT_TRUE(CarStock::owns(*order->SelfCar) && order->SelfCar->InRepair);

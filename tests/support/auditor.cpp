@@ -31,7 +31,7 @@ Holdings Holdings::now() {
     Holdings holdings{.gold = ZubKeys::GetCurrency(ZubKeys::GoldKey),
                       .owed = OrderDebt::owed().valueOr(ZubKeys::GoldKey),
                       .stake = MarketVisit::deposit,
-                      .wreck = Purchase::unsettledWreck,
+                      .wreck = MarketVisit::unsettledWreck,
                       .orders = GameData::MixOrderFinishNum,
                       .cars = {}};
     for (auto& [number, car] : GameData::SaveData->AllCarDic) enter(holdings, *car, -1);

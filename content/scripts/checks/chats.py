@@ -26,7 +26,6 @@ LINES_THAT_PAY_A_CAR = {"S_Mustang_5_5", "S_Beatles_6_6", "S_Beatles_6_7", "R_Ca
 SKIP_ANSWERS = {"R_Fix1_1_6": "R_Fix1_1_7", "R_Fix_crash_2_5": "R_Fix_crash_2_6", "R_Fix_wash_1_2": "R_Fix_wash_1_3"}
 LESSONS = {"S_Old_Jatta", "S_Wash_wuling"}
 GIFTS = {"S_C63_gift"}
-CAR_FOR_ANY_CASH = {"R_Car_sell2", "R_Car_Lumbra1"}     # they hand over a car for whatever the player has
 
 SAMPLES = {"{car}": "Asahina Yoake GT", "{cash}": "12.50K", "{exp}": "250", "{star}": "5"}
 ROOM = {"bubble": {"en": 140, "zh": 60}, "button": {"en": 34, "zh": 17}, "summary": {"en": 40, "zh": 18}}
@@ -193,8 +192,6 @@ def orders(content):
     for chat_id in [*rewarded, *loop]:
         if chat_id not in chats:
             yield model.fault("orders", chat_id, f"there is no chat {chat_id}")
-    for chat_id in CAR_FOR_ANY_CASH & set(loop):
-        yield model.fault("orders", "order", f"{chat_id} hands a car to a player who cannot pay, so it must not repeat")
     if not any(chat_id in chats and chats[chat_id].job != "refit" and chat_id != "R_Car_Lumbra2" for chat_id in loop[4:]):
         yield model.fault("orders", "order", "from the fifth on a plain order is needed, else the search for the next one never ends")
 

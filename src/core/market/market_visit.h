@@ -5,6 +5,8 @@
 /// so when the game ends in the middle of a visit, the next launch gives the stake back.
 struct MarketVisit {
     static inline const Saved<float> deposit{"MarketVisitDeposit"};  ///< 0 between visits
+    /// The price of a wreck that is paid for, but neither scrapped nor refunded yet; else 0. A launch asks about it.
+    static inline const Saved<int> unsettledWreck{"UnsettledWreckPriceKey"};
 
     static void begin(float paid, const std::string& typeOfFiveStarCard);  ///< no type: no card was used
     static void end();                                                     ///< the stake is spent

@@ -19,8 +19,9 @@ constexpr int levelOfEnding = 11;
 
 void topUpLoopOrders() {
     DateTime due = Messages::RefreshTime(), now = GameData::NowTime();
-    if (!GameData::FtueFinished() || due >= now) return;
     int64_t period = std::max(Messages::MessageRefresDuration(), 1);
+    if (due - now > period) Messages::restartRefreshClock();  // the device's clock was ahead
+    if (!GameData::FtueFinished() || due >= now) return;
     int64_t count = std::min<int64_t>((now - due) / period + 1, Messages::loopOrderLimit - Messages::loopOrderCount());
     if (count <= 0) return;
     for (int added = 0; added < count; ++added)
@@ -30,7 +31,7 @@ void topUpLoopOrders() {
 }
 
 void countToSellOrder() {
-    int seconds = MessageClock::RefreshOrderTime + 1;
+    int seconds = std::min<int>(MessageClock::RefreshOrderTime, secondsBetweenSellOrderTries) + 1;
     bool due = seconds >= secondsBetweenSellOrderTries;
     MessageClock::RefreshOrderTime = due ? 0 : seconds;
     if (due && GameData::ComSellOrderTime.get() < GameData::Today() && Messages::AddMessage(Messages::DailySellGroup))
@@ -40,7 +41,7 @@ void countToSellOrder() {
 void countToDiscount() {
     if (Tasks::CarSaleTask.State != 0 || Popularity::CarPopularityLevel() < levelOfDiscounts) return;
     if (!jobHasItsPlace(Messages::PriceOffGroup)) return;
-    int left = Messages::RefreshPriceOffTime - 1;
+    int left = std::max<int>(Messages::RefreshPriceOffTime, -1) - 1;
     if (left == 0 && !Messages::isListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
     Messages::RefreshPriceOffTime =
         left > 0 ? left : world().random.whole(leastSecondsToDiscount, mostSecondsToDiscount + 1);

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
 #include "core/events.h"
+#include "core/market/market_visit.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
@@ -81,6 +82,7 @@ void SellYard::CheckMixRewardPop() {
 void SellYard::queueWhatIsOwed() {
     for (const std::string& entry : splitText(owedLevels.get(), ','))
         if (auto level = parseInt(entry); level && GameData::AllPopularityLvDic.find(*level)) queueLevel(*level);
+    if (MarketVisit::unsettledWreck > 0) AddPop({"_Popup/GameGotoRepairPopup", urgent});
     if (owedAbsence <= 0) return;
     Rewards::tSpane = owedAbsence;
     AddPop({offlinePopup, urgent});

@@ -8,6 +8,7 @@
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"
 #include "engine/core/world.h"
+#include "engine/data/files.h"
 #include "engine/data/text.h"
 #include "engine/device/services.h"
 
@@ -92,4 +93,5 @@ void GameData::InitGame() {
     noteRunningBuild();
     OrderDebt::settle();
     MarketVisit::undoIfCutOff();
+    savedFiles().keepAsGood();
 }

@@ -3,6 +3,7 @@
 #include "core/message_item.h"
 #include "core/messages/messages.h"
 #include "core/selling/sell_yard.h"
+#include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
 
@@ -94,5 +95,7 @@ std::string ZubKeys::GetDialgTxtReplace(Name pTxt) {
     const MessagePtr& message = Messages::CurMessage;
     if (!message) return pTxt;
     const std::string& type = message->SelfCar ? message->SelfCar->Type : message->CarType;
+    auto* model = GameData::AllCarConfigurationDic.find(type);
+    if (model && GameLocalization::chatsAreEnglish()) return replaceText(pTxt, CarNameTag, model->defaultName);
     return replaceText(pTxt, CarNameTag, GameLocalization::Get("txt_name_CarConfiguration_id_" + type));
 }

@@ -4,10 +4,6 @@
 #include <algorithm>
 #include <cfloat>
 
-void writeSavedFile(const std::string& name, const std::string& content) {
-    if (!savedFiles().write(name, content)) logs::error(name + " could not be written; the last good one stays");
-}
-
 bool KeyFile::load() {
     std::string bytes;
     if (savedFiles().read(fileName, bytes) && replaceMaps(scrambled(bytes))) return true;
@@ -15,7 +11,7 @@ bool KeyFile::load() {
     return false;
 }
 
-void KeyFile::save() { writeSavedFile(fileName, scrambled(toJson(SaveData))); }
+void KeyFile::save() { savedFiles().write(fileName, scrambled(toJson(SaveData))); }
 
 bool KeyFile::replaceMaps(const std::string& json) {
     PlayerSaveData maps;

@@ -39,6 +39,3 @@ protected:
     /// Turns the JSON into the file's bytes, and those back.
     virtual std::string scrambled(std::string text) const { return text; }
 };
-
-/// Replaces a saved file. A failure is reported; the old file then stays and the next write tries again.
-void writeSavedFile(const std::string& name, const std::string& content);

@@ -1,6 +1,7 @@
 #include "core/store/player_prefs.h"
 #include "core/events.h"
 #include "core/store/key_file.h"
+#include "core/store/save_check.h"
 #include "engine/core/log.h"
 #include "engine/data/afresh.h"
 #include "engine/data/files.h"
@@ -15,20 +16,12 @@ public:
     void save() override {
         SaveData.AllStringDatas["SaveDataUpdateTime"] = world().clocks.device().text();
         std::string json = toJson(SaveData);
-        writeSavedFile(fileName, scrambled(json));
+        savedFiles().write(fileName, scrambled(json));
         ZubEvents::SaveDataAc(fileName, json, nullptr);
     }
 
 private:
-    // Keeps honest players from editing their money; it is no secret. The JSON and the key are both 7-bit text, so the
-    // result is valid UTF-8 byte for byte.
-    std::string scrambled(std::string text) const override {
-        static constexpr std::string_view key = "L0wer#Gasket_v8";
-        for (size_t from = 0; from < text.size(); from += key.size())
-            for (size_t i = 0, count = std::min(key.size(), text.size() - from); i < count; ++i)
-                text[from + i] ^= key[i];
-        return text;
-    }
+    std::string scrambled(std::string text) const override { return ZubPlayerPrefs::scrambled(std::move(text)); }
 };
 
 /// What `Saved` properties see of the key store.
@@ -60,6 +53,7 @@ KeyFile& store() {
     if (ZubPlayerPrefs::CanUsePlayerPrefs) return settings();
     if (!openProgress) {
         ZubPlayerPrefs::install();
+        SaveCheck::run();
         openProgress = std::make_shared<ProgressFile>();
         if (!openProgress->load()) openProgress->save();
     }
@@ -78,6 +72,15 @@ template<class Value> KeyFile& storeWith(const std::string& key, OrderedMap<std:
 }
 
 bool ZubPlayerPrefs::CanUsePlayerPrefs = afresh(CanUsePlayerPrefs);
+
+// Keeps honest players from editing their money; it is no secret. The JSON and the key are both 7-bit text, so the
+// result is valid UTF-8 byte for byte.
+std::string ZubPlayerPrefs::scrambled(std::string text) {
+    static constexpr std::string_view key = "L0wer#Gasket_v8";
+    for (size_t from = 0; from < text.size(); from += key.size())
+        for (size_t i = 0, count = std::min(key.size(), text.size() - from); i < count; ++i) text[from + i] ^= key[i];
+    return text;
+}
 
 void ZubPlayerPrefs::install() {
     static SavedProperties properties;

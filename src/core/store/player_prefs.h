@@ -17,7 +17,8 @@ struct ZubPlayerPrefs {
     static void DeleteAll();
     static void Save();
 
-    static std::string GetContentJson();  ///< not scrambled
+    static std::string GetContentJson();             ///< not scrambled
+    static std::string scrambled(std::string text);  ///< turns the JSON into the file's bytes, and those back
     /// Replaces all values by those of a plain JSON text; the file follows with the next write.
     /// False, and nothing changes, when the text is empty or no JSON object.
     static bool ForceInit(const std::string& pStr);

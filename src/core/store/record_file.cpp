@@ -1,6 +1,5 @@
 #include "core/store/record_file.h"
 #include "core/events.h"
-#include "core/store/key_file.h"
 #include "engine/data/files.h"
 
 bool openRecordFile(const std::string& name, const std::string& emptyRecord,
@@ -8,11 +7,11 @@ bool openRecordFile(const std::string& name, const std::string& emptyRecord,
     std::string text;
     if (savedFiles().read(name, text) && read(text)) return true;
     if (savedFiles().has(name)) savedFiles().keepAside(name);
-    writeSavedFile(name, emptyRecord);
+    savedFiles().write(name, emptyRecord);
     return false;
 }
 
 void saveRecordFile(const std::string& name, const std::string& json) {
-    writeSavedFile(name, json);
+    savedFiles().write(name, json);
     ZubEvents::SaveDataAc(name, json, nullptr);
 }

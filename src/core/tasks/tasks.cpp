@@ -51,14 +51,15 @@ void startLessonIfDue() {
 
 void Tasks::UpdateDailyTaskAc(GameTaskType type) {
     UpdateDailyTaskTimeAc();
-    int count = GetDailyTaskCount(type) + 1;
+    int count = truncateToInt(GetDailyTaskCount(type) + 1.0);
     SetDailyTaskNum(type, count);
     openFirstReached(GameData::AllGameTaskList, type, count);
     countedAc();
 }
 
 void Tasks::UpdateAchievementAc(GameAchievementType type) {
-    SetAchievementNum(type, GetAchievementNum(type) + (type == GameAchievementType::GetCarKing ? 0 : 1));
+    SetAchievementNum(type,
+                      truncateToInt(GetAchievementNum(type) + (type == GameAchievementType::GetCarKing ? 0.0 : 1.0)));
     openFirstReached(GameData::AllGameAchievementGLDList, type, GetAchievementNum(type));
     countedAc();
 }

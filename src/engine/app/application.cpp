@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/missing.h"
 #include "engine/device/window.h"
+#include <csignal>
 #include <cstdio>
 
 int Application::run(int count, char** arguments) const try {
@@ -16,6 +17,8 @@ int Application::run(int count, char** arguments) const try {
     }
     if (options.command) return options.command(options);
     if (options.script.empty() && Window::hasDisplay()) {
+        // A closed terminal ends the game in good order, as SIGTERM does; but not under nohup.
+        if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
         playInWindow(options);
         return 0;
     }

@@ -4,11 +4,9 @@
 #include "engine/device/services.h"
 #include "engine/draw/renderer.h"
 #include "engine/engine.h"
-#include <filesystem>
 
 static std::unique_ptr<Files> savedFilesIn(const std::string& folder) {
     if (folder.empty()) return std::make_unique<MemoryFiles>();
-    std::filesystem::create_directories(folder);
     return std::make_unique<SaveFolder>(folder);
 }
 

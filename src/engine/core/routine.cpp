@@ -134,6 +134,7 @@ void Routines::stop(RoutineState& state) {
         return;
     }
     release(state);
+    state.wait.ending = {};  // that holds its waiters: the two would keep each other for ever
     state.frame.destroy();
 }
 

@@ -23,13 +23,15 @@ bool Files::rename(const std::string& name, const std::string& newName) {
 
 bool Files::has(const std::string& name) const { return std::ranges::count(list(name), name) > 0; }
 
-void Files::keepAside(const std::string& name) {
+bool Files::wasKeptAside(const std::string& name) { return name.find(".unreadable-") != name.npos; }
+
+void Files::keepAside(const std::string& name, const std::string& outcome) {
     size_t ending = std::min(name.rfind('.'), name.size());
     std::string aside;
     for (int number = 1; aside.empty() || has(aside); ++number)
         aside = name.substr(0, ending) + ".unreadable-" + std::to_string(number) + name.substr(ending);
-    if (rename(name, aside)) logs::error(name + " cannot be read; it is kept as " + aside + " and begun anew");
-    else logs::error(name + " can neither be read nor kept aside; it is begun anew");
+    if (rename(name, aside)) logs::error(name + " cannot be read; it is kept as " + aside + ", and " + outcome);
+    else logs::error(name + " can neither be read nor kept aside; " + outcome);
 }
 
 bool MemoryFiles::read(const std::string& name, std::string& content) const {
@@ -57,8 +59,9 @@ bool DiskFiles::read(const std::string& name, std::string& content) const {
     return count == 0;
 }
 
-static bool writeWhole(const std::string& path, std::string_view content) {
-    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+bool writeNewFile(const std::string& path, std::string_view content) {
+    unlink(path.c_str());
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644);
     if (file < 0) return false;
     for (ssize_t count; !content.empty() && (count = ::write(file, content.data(), content.size())) > 0;)
         content.remove_prefix(count);
@@ -70,7 +73,7 @@ bool DiskFiles::write(const std::string& name, const std::string& content) {
     std::string draft = name + ".new";
     std::error_code seenByTheWrite;
     std::filesystem::create_directories(std::filesystem::path(pathOf(name)).parent_path(), seenByTheWrite);
-    if (writeWhole(pathOf(draft), content) && DiskFiles::rename(draft, name)) return true;
+    if (writeNewFile(pathOf(draft), content) && DiskFiles::rename(draft, name)) return true;
     DiskFiles::remove(draft);
     return false;
 }

@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+using FileSet = std::map<std::string, std::string>;  ///< the content of each name
+
 /// A folder of whole files. `write` replaces a file in one step: a crash leaves the old or the new one.
 class Files {
 public:
@@ -15,10 +17,25 @@ public:
     /// What changes between these two belongs together; each frame is such a step. See `SaveFolder`.
     virtual void beginStep() {}
     virtual void endStep() {}
+    /// A step outside of a frame. Within one it changes nothing.
+    class Step {
+    public:
+        explicit Step(Files& files) : files(files) { files.beginStep(); }
+        ~Step() { files.endStep(); }
+
+    private:
+        Files& files;
+    };
+    virtual bool isBehind() const { return false; }  ///< changes wait for a disk that refuses them
+
+    /// The data files are good as they are: keeps a set of them now, then every minute and at the end.
+    virtual void keepAsGood() {}
+    virtual FileSet lastGood() const { return {}; }
 
     bool has(const std::string& name) const;  ///< even if it cannot be read
     /// Gives an unreadable file a free name with the same ending, "cars.unreadable-1.rec", and reports that.
-    void keepAside(const std::string& name);
+    void keepAside(const std::string& name, const std::string& outcome = "it is begun anew");
+    static bool wasKeptAside(const std::string& name);
 };
 
 class MemoryFiles : public Files {
@@ -47,12 +64,14 @@ public:
     std::vector<std::string> list(const std::string& ending) const override;
     bool rename(const std::string& name, const std::string& newName) override;
 
-protected:
+private:
     std::string pathOf(const std::string& name) const { return folder + "/" + name; }
 
-private:
     std::string folder;
 };
+
+/// Puts a new file at that path, in place of whatever file or link is there.
+bool writeNewFile(const std::string& path, std::string_view content);
 
 std::string programFolder();  ///< where the running program lies
 Files& resources();           ///< what the game ships with

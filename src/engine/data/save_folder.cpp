@@ -1,70 +1,244 @@
 #include "engine/data/save_folder.h"
 #include "engine/core/log.h"
+#include <algorithm>
+#include <cstring>
+#include <fcntl.h>
 #include <filesystem>
-#include <fstream>
+#include <sstream>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
 constexpr const char *openStep = "step.open", *endedStep = "step.ended";  // folders of the files as they were
 constexpr const char* wasAbsent = ".absent";                              // ending of the mark for a new file
+constexpr const char* goodSet = "last-good.bak";
+constexpr uint64_t stepsBetweenTries = 60, stepsBetweenGoodSets = 3600;  // a second; a minute
+
+bool isPlainName(const std::string& name) {
+    return !name.empty() && !name.starts_with('.') && name.find_first_of("/\n") == name.npos;
 }
 
-SaveFolder::SaveFolder(std::string folder) : DiskFiles(std::move(folder)) {
-    std::error_code nothingThere;
-    fs::remove_all(pathOf(endedStep), nothingThere);
-    if (fs::exists(pathOf(openStep), nothingThere)) takeBack();
+fs::file_type typeOf(const std::string& path) {
+    std::error_code seenInTheType;
+    return fs::symlink_status(path, seenInTheType).type();
 }
 
-bool SaveFolder::write(const std::string& name, const std::string& content) {
-    remember(name);
-    return DiskFiles::write(name, content);
+/// For each file its name, its length and its bytes; then an empty line.
+std::string bundled(const FileSet& files) {
+    std::string bundle;
+    for (auto& [name, content] : files) bundle += name + "\n" + std::to_string(content.size()) + "\n" + content;
+    return bundle + "\n";
 }
 
-void SaveFolder::remove(const std::string& name) {
-    remember(name);
-    DiskFiles::remove(name);
+FileSet unbundled(const std::string& bundle) {
+    FileSet files;
+    std::istringstream in(bundle);
+    for (std::string name; std::getline(in, name);) {
+        if (name.empty()) return files;
+        size_t length = 0;
+        if (!SaveFolder::isData(name) || !(in >> length) || in.get() != '\n' || length > bundle.size()) break;
+        if (!in.read(files.insert_or_assign(name, std::string(length, 0)).first->second.data(), length)) break;
+    }
+    return {};
 }
 
-bool SaveFolder::rename(const std::string& name, const std::string& newName) {
-    remember(name);
-    remember(newName);
-    return DiskFiles::rename(name, newName);
+void flush(const std::string& path) {
+    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return;
+    fsync(file);
+    close(file);
+}
+}
+
+SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
+    fs::create_directories(folder);
+    if (!lock()) throw std::runtime_error("The game is running already: its save in " + folder + " is in use.");
+    try {
+        std::error_code nothingThere;
+        fs::remove_all(pathOf(endedStep), nothingThere);
+        if (typeOf(pathOf(openStep)) == fs::file_type::directory) takeBack();
+        else fs::remove(pathOf(openStep), nothingThere);
+
+        for (const std::string& name : list("")) {
+            if (!isData(name) || read(name, data[name])) continue;
+            bool isFile = typeOf(pathOf(name)) == fs::file_type::regular;
+            throw std::runtime_error(pathOf(name) + " cannot be opened (" +
+                                     (isFile ? std::strerror(errno) : "it is a link or a folder") +
+                                     "). The save is left as it is.");
+        }
+    } catch (...) {
+        close(locked);
+        throw;
+    }
+}
+
+SaveFolder::~SaveFolder() {
+    if (flushing.valid()) flushing.get();
+    if (openSteps == 0) {
+        commit();
+        if (keepsGood) keepAsGood();
+    }
+    if (flushing.valid()) flushing.get();
+    close(locked);
+}
+
+/// A disk that knows no locks leaves the folder open to all.
+bool SaveFolder::lock() {
+    int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (opened >= 0 && flock(opened, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(opened);
+        return false;
+    }
+    if (locked >= 0) close(locked);
+    locked = opened;
+    return true;
+}
+
+bool SaveFolder::isData(const std::string& name) {
+    bool hasEnding = name.ends_with(".data") || name.ends_with(".rec") || name.ends_with(".json");
+    return hasEnding && isPlainName(name) && !wasKeptAside(name);
+}
+
+bool SaveFolder::read(const std::string& name, std::string& content) const {
+    if (auto changed = changes.find(name); changed != changes.end()) {
+        if (changed->second) content = *changed->second;
+        return changed->second.has_value();
+    }
+    return isPlainName(name) && typeOf(pathOf(name)) == fs::file_type::regular && DiskFiles(folder).read(name, content);
+}
+
+std::vector<std::string> SaveFolder::list(const std::string& ending) const {
+    std::vector<std::string> names = DiskFiles(folder).list(ending);
+    std::erase_if(names, [this](auto& name) { return changes.contains(name); });
+    for (auto& [name, content] : changes)
+        if (content && name.ends_with(ending)) names.push_back(name);
+    std::ranges::sort(names);
+    return names;
+}
+
+bool SaveFolder::write(const std::string& name, const std::string& content) { return change(name, content); }
+void SaveFolder::remove(const std::string& name) { change(name, std::nullopt); }
+
+bool SaveFolder::change(const std::string& name, std::optional<std::string> content) {
+    if (!isPlainName(name)) return false;
+    if (isData(name)) {
+        if (content) data[name] = *content;
+        else data.erase(name);
+        newerThanGood = true;
+    }
+    changes[name] = std::move(content);
+    if (openSteps == 0) commit();
+    return true;
 }
 
 void SaveFolder::endStep() {
-    inStep = false;
-    if (!remembered.empty()) forget();
+    if (--openSteps > 0) return;
+    ++steps;
+    if (!behind || steps % stepsBetweenTries == 0) commit();
+    if (keepsGood && steps % stepsBetweenGoodSets == 0) keepAsGood();
 }
 
-/// Where the disk knows no second names, each file is still whole by itself.
+void SaveFolder::commit() {
+    if (changes.empty()) return;
+    bool written = writeChanges();
+    if (!written && !behind)
+        logs::error("nothing can be saved in " + folder + " (" + std::strerror(errno) + "); the game keeps trying");
+    if (written && behind) logs::warning("saving works again, and nothing was lost");
+    if (written) changes.clear();
+    behind = !written;
+}
+
+/// All drafts are written before the first takes its name, so a full disk changes nothing.
+bool SaveFolder::writeChanges() {
+    struct stat held{};
+    if (fstat(locked, &held) != 0 || held.st_nlink == 0 || access(folder.c_str(), F_OK) != 0) {
+        std::error_code seenByTheWrite;
+        fs::create_directories(folder, seenByTheWrite);
+        if (!lock()) return false;
+    }
+    mendDeletions();
+
+    auto draftOf = [this](const std::string& name) { return pathOf(name) + ".new"; };
+    auto isDrafted = [&](auto& change) {
+        return !change.second || writeNewFile(draftOf(change.first), *change.second);
+    };
+    auto takesItsName = [&](auto& change) {
+        std::string path = pathOf(change.first);
+        if (change.second) return std::rename(draftOf(change.first).c_str(), path.c_str()) == 0;
+        unlink(path.c_str());  // what cannot be removed holds nothing else back
+        return true;
+    };
+    bool several = changes.size() > 1, drafted = std::ranges::all_of(changes, isDrafted);
+    if (drafted && several)
+        for (auto& [name, content] : changes) remember(name);
+    if (drafted && std::ranges::all_of(changes, takesItsName)) {
+        if (several) forget();
+        return true;
+    }
+    int reason = errno;
+    if (drafted && several) takeBack();
+    for (auto& [name, content] : changes) unlink(draftOf(name).c_str());
+    errno = reason;
+    return false;
+}
+
+/// Else, after somebody has emptied the folder, the next launch would find the money without the cars.
+void SaveFolder::mendDeletions() {
+    for (auto& [name, content] : data)
+        if (!changes.contains(name) && typeOf(pathOf(name)) == fs::file_type::not_found) changes[name] = content;
+}
+
+/// The file as it was gets a second name. Where the disk knows none, each file is still whole by itself.
 void SaveFolder::remember(const std::string& name) {
-    if (!inStep || !remembered.insert(name).second) return;
-    fs::path kept = fs::path(pathOf(openStep)) / name;
     std::error_code error;
-    fs::create_directories(kept.parent_path(), error);
+    if (typeOf(pathOf(openStep)) != fs::file_type::directory) {
+        fs::remove(pathOf(openStep), error);
+        fs::create_directory(pathOf(openStep), error);
+    }
+    std::string kept = pathOf(openStep) + "/" + name;
     fs::create_hard_link(pathOf(name), kept, error);
-    if (error == std::errc::no_such_file_or_directory) std::ofstream(kept += wasAbsent).close();
+    if (error == std::errc::no_such_file_or_directory) writeNewFile(kept + wasAbsent, "");
 }
 
 /// May itself be cut short and run again.
 void SaveFolder::takeBack() {
-    logs::info("the game was ended in the middle of saving; its last step is taken back");
-    std::error_code error;
-    std::vector<fs::path> names;
-    for (auto& entry : fs::recursive_directory_iterator(pathOf(openStep), error))
-        if (entry.is_regular_file()) names.push_back(entry.path().lexically_relative(pathOf(openStep)));
-    for (fs::path& name : names) {
-        if (name.extension() == wasAbsent) DiskFiles::remove(name.replace_extension());
-        else if (!DiskFiles::rename(openStep / name, name)) logs::error(name.string() + " could not be taken back");
+    logs::info("saving was cut short; its last step is taken back");
+    for (fs::path name : DiskFiles(pathOf(openStep)).list("")) {
+        std::string kept = pathOf(openStep) / name;
+        if (typeOf(kept) != fs::file_type::regular) continue;
+        if (name.extension() == wasAbsent) unlink(pathOf(name.replace_extension()).c_str());
+        else if (std::rename(kept.c_str(), pathOf(name).c_str()) != 0)
+            logs::error(name.string() + " could not be taken back");
     }
     forget();
 }
 
 /// The one renaming is the moment from which the step holds.
 void SaveFolder::forget() {
-    DiskFiles::rename(openStep, endedStep);
     std::error_code triedAgainAtNextLaunch;
+    fs::rename(pathOf(openStep), pathOf(endedStep), triedAgainAtNextLaunch);
     fs::remove_all(pathOf(endedStep), triedAgainAtNextLaunch);
-    remembered.clear();
+}
+
+/// One file, so that the set is replaced as a whole. Waiting for the disk is left to a thread.
+void SaveFolder::keepAsGood() {
+    keepsGood = true;
+    bool busy = flushing.valid() && flushing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+    if (busy || !newerThanGood) return;
+    newerThanGood = false;
+    flushing = std::async(std::launch::async, [folder = folder, path = pathOf(goodSet), bundle = bundled(data)] {
+        std::string draft = path + ".new";
+        if (!writeNewFile(draft, bundle)) return void(unlink(draft.c_str()));
+        flush(draft);
+        std::rename(draft.c_str(), path.c_str());
+        flush(folder);
+    });
+}
+
+FileSet SaveFolder::lastGood() const {
+    std::string bundle;
+    return read(goodSet, bundle) ? unbundled(bundle) : FileSet{};
 }

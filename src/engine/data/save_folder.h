@@ -1,25 +1,52 @@
 #pragma once
 #include "engine/data/files.h"
-#include <set>
+#include <future>
+#include <optional>
 
-/// The player's files. A purchase puts a car into one file and takes its price out of another, so the changes of one
-/// step hold together or not at all: each is made at once, but the file as it was stays under a second name until the
-/// step ends. Opening the folder takes back a step that never ended.
-class SaveFolder : public DiskFiles {
+/// The player's files: one flat folder, which one game at a time may open, and in which no link is followed.
+///
+/// A purchase puts a car into one file and takes its price out of another, so the changes of one step reach the disk
+/// together when it ends, or not at all. What the disk refuses stays in memory and is tried again.
+///
+/// Against a power cut, which may leave any lately written file empty, it keeps a last good set of the data files.
+class SaveFolder : public Files {
 public:
+    /// Takes back a step that a kill has cut short. Throws when another game has the folder, or when a data file is
+    /// there but cannot be opened: to begin anew would then lose a save that is probably whole.
     explicit SaveFolder(std::string folder);
+    ~SaveFolder() override;
 
+    bool read(const std::string& name, std::string& content) const override;
     bool write(const std::string& name, const std::string& content) override;
     void remove(const std::string& name) override;
-    bool rename(const std::string& name, const std::string& newName) override;
-    void beginStep() override { inStep = true; }
+    std::vector<std::string> list(const std::string& ending) const override;
+
+    void beginStep() override { ++openSteps; }
     void endStep() override;
+    bool isBehind() const override { return behind; }
+
+    void keepAsGood() override;
+    FileSet lastGood() const override;
+    static bool isData(const std::string& name);  ///< part of the progress, unlike a picture or a log
 
 private:
+    bool change(const std::string& name, std::optional<std::string> content);
+    void commit();
+    bool writeChanges();
+    void mendDeletions();
+    bool lock();
     void remember(const std::string& name);
     void takeBack();
     void forget();
+    std::string pathOf(const std::string& name) const { return folder + "/" + name; }
 
-    bool inStep = false;
-    std::set<std::string> remembered;
+    std::string folder;
+    int locked = -1;                                            ///< descriptor of the folder
+    std::map<std::string, std::optional<std::string>> changes;  ///< not yet on the disk; without content: removed
+    FileSet data;                                               ///< the data files, as the game sees them
+    int openSteps = 0;
+    bool behind = false;
+    bool keepsGood = false, newerThanGood = true;
+    uint64_t steps = 0;
+    std::future<void> flushing;
 };

@@ -13,6 +13,8 @@
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "engine/core/missing.h"
+#include "engine/data/files.h"
 #include "engine/data/json.h"
 #include "engine/device/http.h"
 #include "framework/ads/ads_manager.h"
@@ -157,7 +159,7 @@ void GameManager::runMessageClock() {
 }
 
 void GameManager::answerDeveloperKeys() {
-    if (ui::typing()) return;
+    if (!developmentBuild || ui::typing()) return;
     if (world().keys.pressed(KeyCode('o'))) openPopup("_Popup/GameDailyReWardPopup");
     if (!world().keys.pressed(KeyCode('i'))) return;
     if (auto converted = popularityOfOldSave(OldLv, OldExp)) {
@@ -168,7 +170,10 @@ void GameManager::answerDeveloperKeys() {
 }
 
 void GameManager::onPaused(bool paused) {
-    if (paused) return leaveGame();
+    if (paused) {
+        leaveGame();
+        return savedFiles().keepAsGood();
+    }
     putAway = false;
     if (inScene(SceneId::CarsSell)) SellYard::OfflineReward();
 }

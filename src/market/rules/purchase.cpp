@@ -67,9 +67,9 @@ Purchase::Bill Purchase::billFor(const CarData& car) {
     bool sentByCustomer = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar;
 
     float price = std::max((asked - cut) * factor, 0.f);
-    return {.needed = factor * (asked - (Market::withoutDeposit ? 0 : deposit) - guessedCut),
-            .pay = std::max(sentByCustomer || Market::withoutDeposit ? price : price - deposit, 0.f),
-            .price = int(price)};
+    float pay = std::max(sentByCustomer || Market::withoutDeposit ? price : price - deposit, 0.f);
+    float estimate = factor * (asked - (Market::withoutDeposit ? 0 : deposit) - guessedCut);
+    return {.needed = std::min(estimate, pay), .pay = pay, .price = int(price)};
 }
 
 void Purchase::keep(const CarPtr& car) {

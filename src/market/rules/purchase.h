@@ -14,7 +14,7 @@ struct Purchase {
     static float factor(const std::string& carType);      ///< a customer's bargain goes before that
 
     struct Bill {
-        float needed;  ///< Gold that the player must hold: an estimate, which may lie on either side of `pay`
+        float needed;  ///< Gold that the player must hold: an estimate, never above `pay`
         float pay;     ///< taken now, the deposit having been paid
         int price;     ///< of the car, with the deposit
     };
@@ -24,7 +24,5 @@ struct Purchase {
     /// the same frame, so that a game that is killed has both or neither.
     static void keep(const CarPtr& car);
 
-    /// The price of a wreck that is paid for, but neither scrapped nor refunded yet; else 0. It outlasts a restart.
-    static inline const Saved<int> unsettledWreck{"UnsettledWreckPriceKey"};
     static constexpr float scrapShare = 0.1f;  ///< of a wreck's price
 };

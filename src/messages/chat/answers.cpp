@@ -35,6 +35,7 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     }
     if (!forVideo) return;
     RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {
+        if (!canAfford(ZubKeys::GoldKey, LineRules::cashNeededFor(SelfSelect.Content))) return;
         reportVideo(SelfSelect.Id());
         SelectResAc(SelfSelect.Content);
     });

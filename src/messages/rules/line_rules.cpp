@@ -64,8 +64,7 @@ int drawVariant(const std::vector<DialogLine>& variants) {
 /// Writers cannot know which car will stand behind their "a".
 std::string withCarName(std::string words) {
     const std::string tag = ZubKeys::CarNameTag;
-    if (GameLocalization::gameLanguage == GameLanguage::English &&
-        ZubKeys::GetDialgTxtReplace(tag).find_first_of("AEIOU") == 0)
+    if (GameLocalization::chatsAreEnglish() && ZubKeys::GetDialgTxtReplace(tag).find_first_of("AEIOU") == 0)
         for (std::string article : {" a", " A"})
             words = replaceText(" " + words, article + " " + tag, article + "n " + tag).substr(1);
     return ZubKeys::GetDialgTxtReplace(words);
@@ -197,7 +196,13 @@ void LineRules::skipRepair() {
 }
 
 float LineRules::cashNeededFor(const std::string& targetLine) {
-    return targetLine == "S_Balvo_AE86_3_4" ? *cashOnButton(targetLine) : 0;
+    Lines passed;
+    for (auto* line = GameData::DialogLineDic.find(targetLine); line && passed.insert(line->Id).second;
+         line = GameData::DialogLineDic.find(judgedWay(*line))) {
+        if (line->Type == DialogType::RedPack) return std::max(-redPackOf(*line).amount, 0.f);
+        if (!line->SelectList.empty() && isButton(*line, line->SelectList[0])) break;
+    }
+    return 0;
 }
 
 void LineRules::choose(const std::string& targetLine) {

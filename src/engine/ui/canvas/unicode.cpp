@@ -41,5 +41,7 @@ bool unicode::mayBreak(char32_t before, char32_t after) {
     auto standsAlone = [](char32_t code) { return (code >= 0x3000 && code < 0xA000) || code >= 0xF900; };
     if (isBlank(after) || neverFirst.find(after) != neverFirst.npos || neverLast.find(before) != neverLast.npos)
         return false;
+    auto isKatakana = [](char32_t code) { return code >= U'ァ' && code <= U'ー' && code != U'・'; };
+    if (isKatakana(before) && isKatakana(after)) return false;  // one word, mostly
     return isBlank(before) || (before == U'-' && after > U'9') || standsAlone(before) || standsAlone(after);
 }
