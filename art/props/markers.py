@@ -1,9 +1,9 @@
 """What stands in the market and on the yard's ports."""
 import numpy as np
 
-from paints import BLACK, GLOW, GOLD, HOLE, LAMP, MATT, NAVY, ORANGE, RED, RUBBER, STEEL, WHITE, YELLOW, Paint
+from paints import BLACK, GLOW, HOLE, LAMP, MATT, NAVY, ORANGE, RED, RUBBER, STEEL, WHITE, YELLOW, Paint
 from prop import Part, Prop
-from shapes import arc, block, frame, group, hoop, lathe, lettering, pictogram, rectangle, rod, rounded, sheet, slab, tube
+from shapes import arc, block, frame, group, lathe, lettering, pictogram, rectangle, rounded, sheet, slab, tube
 
 PORT = (5.3, 2.9)        # the yard's, along x and z
 SPACE = (2.6, 5.5)       # the market's
@@ -89,17 +89,3 @@ def port_money():
     stacks = [(-1.75, -.55, 4), (-1.45, -1.0, 2), (1.75, .5, 5), (1.7, -.2, 2), (1.2, -1.05, 1)]
     coins = group(*(coin.moved(x + .02 * np.sin(5 * k), .095 * k, z + .02 * np.cos(3 * k)) for x, z, count in stacks for k in range(count)))
     return Prop([Part('Notes', group(*(bundle.turned(yaw=yaw).moved(x, y, z) for x, y, z, yaw in pile))), Part('Coins', coins)], FROM_ABOVE)
-
-
-def trophy():
-    """A golden cup with a steering wheel, on a plinth whose plate faces -z."""
-    stone = Paint('#DDE3EA', MATT)
-    plate = group(block(.80, .40, .04, GOLD, .012), *(pictogram('star', size, NAVY).moved(x, 0, -.03) for x, size in ((-.25, .17), (0, .26), (.25, .17))))
-    plinth = group(block(1.7, .18, 1.7, stone, .04).moved(y=.09), block(1.2, .66, 1.2, NAVY, .04).moved(y=.51),
-                   block(1.36, .12, 1.36, stone, .03).moved(y=.88), plate.moved(0, .50, -.60))
-    bowl = lathe([(.94, .44), (1.02, .44), (1.06, .30), (1.16, .13), (1.28, .09), (1.34, .16), (1.40, .10), (1.50, .22), (1.64, .42),
-                  (1.85, .55), (2.15, .60), (2.28, .62), (2.30, .68), (2.36, .68), (2.36, .57, Paint('#C98A14', MATT)), (2.20, .50)], GOLD, 28, .02)
-    handle = tube([(.56, 2.16), (.84, 2.24), (1.00, 2.04), (.84, 1.76), (.40, 1.62)], .055, GOLD)
-    spokes = group(*(block(.07, .40, .10, GOLD, .02).moved(y=.2).turned(pitch=angle) for angle in (-90, 90, 180)))
-    wheel = group(hoop(.42, .065, GOLD, 28), spokes, rod(-.06, .06, .14, RED, bevel=.03)).turned(yaw=90).moved(y=2.66)
-    return Prop([Part('Plinth', plinth), Part('Cup', group(bowl.upright(), handle, handle.scaled(-1, 1, 1), wheel), (0, .94, 0))], (-.37, .7, -.93))

@@ -15,7 +15,7 @@ std::vector<MessagePtr> GameData::MessageItemList = afresh(MessageItemList);
 static bool messageFileIsOpen = afresh(messageFileIsOpen);
 
 /// An order from other sheets than this build's could be neither shown nor played.
-static bool cannotBePlayed(const MessagePtr& message) {
+static bool cannotBePlayed(const MessagePtr& message, const std::string& file) {
     if (!message) return true;
     auto isKnownCar = [](const std::string& type) {
         return type.empty() || GameData::AllCarConfigurationDic.has(type);
@@ -24,9 +24,21 @@ static bool cannotBePlayed(const MessagePtr& message) {
         isKnownCar(message->CarType) && (!message->SelfCar || isKnownCar(message->SelfCar->Type)))
         return false;
     logs::warning(formatText("{0}: the sheets lack the chat, customer or car of {1} ({2}, {3}, {4}); it is dropped",
-                             GameData::MessageRecFile, message->Id(), message->DialogGroup, message->CustomerId,
-                             message->CarType));
+                             file, message->Id(), message->DialogGroup, message->CustomerId, message->CarType));
     return true;
+}
+
+bool MessageItem::readList(const std::string& text, std::vector<MessagePtr>& list, const std::string& file) {
+    counterInFile = CurMessageIndex;
+    if (!fromJson(text, list, file)) return false;
+    if (CurMessageIndex != counterInFile) CurMessageIndex = counterInFile;
+    std::erase_if(list, [&](const MessagePtr& message) { return cannotBePlayed(message, file); });
+    return true;
+}
+
+std::string MessageItem::listText(const std::vector<MessagePtr>& list) {
+    counterInFile = CurMessageIndex;
+    return toJson(list);
 }
 
 void GameData::initMessageRecord() {
@@ -35,15 +47,7 @@ void GameData::initMessageRecord() {
 }
 
 bool GameData::readMessages(const std::string& pContent) {
-    MessageItem::counterInFile = MessageItem::CurMessageIndex;
-    if (!fromJson(pContent, MessageItemList, MessageRecFile)) return false;
-    if (MessageItem::CurMessageIndex != MessageItem::counterInFile)
-        MessageItem::CurMessageIndex = MessageItem::counterInFile;
-    std::erase_if(MessageItemList, cannotBePlayed);
-    return true;
+    return MessageItem::readList(pContent, MessageItemList, MessageRecFile);
 }
 
-void GameData::SaveMessages() {
-    MessageItem::counterInFile = MessageItem::CurMessageIndex;
-    saveRecordFile(MessageRecFile, toJson(MessageItemList));
-}
+void GameData::SaveMessages() { saveRecordFile(MessageRecFile, MessageItem::listText(MessageItemList)); }

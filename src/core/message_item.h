@@ -40,6 +40,11 @@ struct MessageItem {
     const CustomerData& CurCustomer() const;
     const CurGLD& GetCurGLD() const;
 
+    /// A list of orders as its file holds it. Reading stores the file's counter, and drops what cannot be played.
+    static std::string listText(const std::vector<std::shared_ptr<MessageItem>>& list);
+    static bool readList(const std::string& text, std::vector<std::shared_ptr<MessageItem>>& list,
+                         const std::string& file);
+
     template<class Visit> void members(Visit&& visit) {
         visit("CurMessageIndex", counterInFile);
         VISIT_MEMBERS(visit, Index, Star, IsNew, Type, DialogGroup, CustomerId, CustomerDic, CarType, CarBuyNum,
@@ -49,6 +54,5 @@ struct MessageItem {
     void afterReading() { std::erase(TempCars, nullptr); }
 
 private:
-    friend struct GameData;
     static inline int counterInFile = 0;  // stands in for the stored counter, so that a whole file costs one write
 };

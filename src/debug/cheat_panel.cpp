@@ -1,7 +1,11 @@
 // The cheat panel of development builds: currencies, the clock, and jumps into scenes.
+#include "core/activities/fireworks.h"
+#include "core/activities/refuel.h"
+#include "core/activities/trophy.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/cars/repair.h"
+#include "core/draws.h"
 #include "core/market/market.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
@@ -38,6 +42,11 @@ float earned(const std::string& currency) { return ZubKeys::GetCurrency(ZubKeys:
 std::string shortAndFull(float amount) { return formatText("{0} \n {1}", ZubKeys::GetStringStr(amount), amount); }
 std::string asClock(int length) {
     return formatText("{0:D2}:{1:D2}:{2:D2}", length / hours, length / minutes % 60, length % 60);
+}
+
+void addFireworkAndRefuel() {
+    Fireworks::AddFireworks(1);
+    RefuelEvent::countRefuel();
 }
 
 void enterAndCloseAll(SceneId scene) {
@@ -130,6 +139,8 @@ void GameStartPopup::ClickChildBtn(std::string pName) {
     else if (pName == "AddCardBroken") addToStore(ZubKeys::CardBrokenKey, 1);
     else if (pName == "AddCardRepair") addToStore(ZubKeys::CardRepairKey, 1);
     else if (pName == "AddCard5Star") addFiveStarCard();
+    else if (pName == "AddFireworks") addFireworkAndRefuel();
+    else if (pName == "UpdateModelWorkerProgress") TrophyEvent::progress += drawBetween(5, 10);
     else if (pName == "ClearEarnBtn") clearTotal(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey));
     else if (pName == "ClearCostBtn") clearTotal(ZubKeys::GetAllCostCurrencyKey(ZubKeys::GoldKey));
     else if (pName == "SetTimeOffset") setTimeOffset();

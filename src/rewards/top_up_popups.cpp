@@ -7,6 +7,7 @@
 #include "core/top_up.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
+#include "framework/game/doors.h"
 #include "framework/widgets/tip_message.h"
 #include "rewards/refill_bars.h"
 
@@ -15,6 +16,7 @@ COMPONENT(GameDriveOilNotEnoughPopup);
 COMPONENT(GameCurrencyDeficitPopup);
 
 namespace {
+constexpr int coinsTabOfShop = 1;
 bool cashVideosAreCounted() { return GameData::Abtest_GP_ABCTest == 0; }
 }
 
@@ -132,5 +134,6 @@ void GameCurrencyDeficitPopup::ProcessStart() {
 void GameCurrencyDeficitPopup::ClickChildBtn(std::string pName) {
     if (pName != "GoStoreBtn") return;
     ClosePopup();
-    openShop(Shop::coinsTab);
+    Shop::openTab = coinsTabOfShop;
+    openPopup(rooms::shop);
 }

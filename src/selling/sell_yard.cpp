@@ -1,4 +1,5 @@
 #include "selling/sell_yard.h"
+#include "core/activities/trophy.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
 #include "core/game_data.h"
@@ -21,8 +22,8 @@
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
-#include "framework/widgets/tip_message.h"
 #include "rewards/reward_popups.h"
+#include "selling/statue.h"
 #include <algorithm>
 
 COMPONENT(GameCarsSellManager);
@@ -221,8 +222,6 @@ void GameCarsSellManager::GetRefitReward() {
 }
 
 void GameCarsSellManager::CreateModelWorkerStatue() {
-    if (statue || workerEventRuns || !GameData::IsModelWorkerStatueFinish()) return;
-    statue = createTemplate("Trophy_001", Trophy_001);
-    statue->findBelow<GameTappedHandler>()->TappedEvent.add(
-        this, [] { ZubTipMessage::Show(formatText("ui_trophy_tap_{0}", world().random.whole(1, 4))); });
+    if (GameData::IsModelWorkerStatueFinish() && !TrophyEvent::CanActivityEnabled())
+        ModelWorkerStatue::placeOn(Trophy_001);
 }

@@ -9,7 +9,6 @@
 class GameCarsSellManager : public Component, public SellYard {
 public:
     static inline Ref<GameCarsSellManager> Instance;
-    static inline ClassWide<bool> workerEventRuns;  ///< that event then has a statue of its own in the yard
 
     BIND(YardCamera, View);
     BIND(Node, Parent3DUI, EarningsBubble, Trophy_001);
@@ -30,7 +29,7 @@ public:
 
     void SetRefitUI(bool state);
     void GetRefitReward();
-    void CreateModelWorkerStatue();
+    void CreateModelWorkerStatue();  ///< once it is won and its event, which keeps one of its own, is over
 
     void onCreate() override;
     void onFirstFrame() override;
@@ -61,5 +60,5 @@ private:
     Ref<GameBdTag> SelectBdTag;  ///< under the finger
     double RefreshTimer = 0;     ///< game time of the next refresh of the ports
     float m_Timer = 60;          ///< seconds until the next hint
-    Ref<Node> HandTip, statue;
+    Ref<Node> HandTip;
 };

@@ -21,17 +21,12 @@ template<class Value> Value moveTowards(Value from, Value to, float step) {
 void YardCamera::onCreate() {
     m_camera = node().find<Camera>();
     CarmrePos = node().position;
-    followScreen();
-}
-
-/// Sizes are heights: a taller screen must see more, or the outer ports are cut off.
-void YardCamera::followScreen() {
-    const float taller = GameConfig::ScreenRatio / std::exchange(screenRatio, GameConfig::ScreenRatio);
-    for (float* size : {&m_camera->size, &CamPinchLimit.z, &CamOrSize}) *size *= taller;
+    // Sizes are heights: a taller screen must see more, or the outer ports are cut off.
+    m_camera->size *= GameConfig::ScreenRatio;
+    CamPinchLimit.z *= GameConfig::ScreenRatio;
 }
 
 void YardCamera::onFrame() {
-    followScreen();
     m_IsPinched = ui::fingers().size() >= 2 ? pinchHold : std::max(m_IsPinched - world().clocks.frame, 0.0f);
     followFingers();
     if (!MoveTouchStop) countIdleTime();
@@ -82,6 +77,24 @@ void YardCamera::glideTo(vec3 position, float size) {
     CamOrSize = size;
     CamMoveLerp = glm::distance(node().position, position) * CamMoveFactor;
     CamPinchLerpSpeed = std::abs(size - m_camera->size) * CamMoveFactor;
+}
+
+void YardCamera::stay() {
+    moveTimer = -1;
+    CurCamMoveType = CamMoveType::None;
+}
+
+bool YardCamera::stepTowards(vec3 position, float size, float way) {
+    float left = glm::distance(node().position, position);
+    bool arrives = left <= way;
+    node().position = arrives ? position : mix(node().position, position, way / left);
+    m_camera->size = arrives ? size : glm::mix(m_camera->size, size, way / left);
+    return arrives;
+}
+
+vec3 YardCamera::placeToSee(vec3 ground) const {
+    vec3 ahead = forwardOf(&node());
+    return ground + ahead * ((CarmrePos.y - ground.y) / ahead.y);
 }
 
 void YardCamera::onLateFrame() {

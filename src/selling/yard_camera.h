@@ -23,6 +23,9 @@ public:
     void OnPinchEvent(float pDelta);  ///< positive: so much smaller a size
     void glideTo(vec3 position, float size);
     void goHome() { glideTo(CarmrePos, CamPinchLimit.z); }
+    void stay();  ///< no glide of its own, and none home, until a finger lifts
+    bool stepTowards(vec3 position, float size, float way);  ///< so many metres; true once it is there
+    vec3 placeToSee(vec3 ground) const;                      ///< where it has that spot in the middle of the screen
     bool isPanning() const { return panning; }  ///< the finger that is down, or has lifted in this frame, is no tap
 
     void onCreate() override;
@@ -30,7 +33,6 @@ public:
     void onLateFrame() override;
 
 private:
-    void followScreen();
     void followFingers();
     void panBy(vec2 screenWay);
     void countIdleTime();
@@ -44,6 +46,5 @@ private:
     float CamMoveLerp = 1, CamPinchLerpSpeed = 1;  ///< metres a second, of place and of size
     float m_IsPinched = 0;                         ///< seconds until the zoom may spring back
     std::optional<vec2> lastFinger;
-    float screenRatio = 1;  ///< that the sizes are made for
     bool panning = false;
 };

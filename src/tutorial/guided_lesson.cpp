@@ -32,24 +32,8 @@ Routine GuidedLesson::hold(Speech speech, int line) {
     if (speech) co_await speech->heldAt(line);
 }
 
-/// How far the speech card has to rise so that a spotlight does not cut through its words.
-static float riseToClear(const GameDialogPopup& speech, vec2 place, float radius) {
-    constexpr float gap = 24;
-    float halfCard = ui::sizeOf(speech.DialogRoot).y / 2, spotAbove = place.y - ui::placeOf(speech.DialogRoot).y;
-    return std::abs(spotAbove) < halfCard + radius ? spotAbove + radius + halfCard + gap : 0;
-}
-
 Routine GuidedLesson::spot(Speech speech, vec2 place, float handOffset, float radius) {
-    if (!speech) co_return;
-    float rise = riseToClear(*speech, place, radius);
-    moveYTo(speech->BottomRoot, speech->BottomRoot->position.y + rise, 0.25f, Ease::quadOut);
-    vec2 fromGuide =
-        glm::abs(ui::localIn(speech->RoleRoot, place - vec2(0, rise))) - ui::sizeOf(speech->RoleRoot) / 2.0f;
-    bool guideIsInTheWay = std::max(fromGuide.x, fromGuide.y) < radius / 4;
-    if (guideIsInTheWay) moveXTo(speech->RoleRoot, speech->RoleHidePosX, 0.25f, Ease::quadIn);
-    co_await speech->ShowHandTip(place, {handOffset, 0}, radius);
-    if (speech && guideIsInTheWay && speech->DialogContents.size() > 1)
-        moveXTo(speech->RoleRoot, speech->RoleShowPosX, 0.25f, Ease::quadOut);
+    if (speech) co_await speech->spotlight(place, handOffset, radius);
 }
 
 Routine GuidedLesson::letGo(Speech speech) {

@@ -47,6 +47,7 @@ void Auditor::checkLaunch() {
     Money::reported.set(this, [this](const Money::Entry& entry) {
         if (entry.currency == ZubKeys::GoldKey) entries.push_back(entry);
     });
+    if (!launchedBefore) Analytics::sent.add(this, &Auditor::hearOfFireworks);
     Holdings now = Holdings::now();
     if (std::exchange(launchedBefore, true)) {
         float due = std::max(last.gold + last.owed, 0.f) + last.stake;
@@ -57,6 +58,12 @@ void Auditor::checkLaunch() {
     }
     entries.clear();
     last = now;
+}
+
+/// Their cash has a report of its own.
+void Auditor::hearOfFireworks(const AnalyticsEvent& event) {
+    if (event.channel == AnalyticsEvent::Channel::analysis && event.name == "fireworks_tap")
+        entries.push_back({ZubKeys::GoldKey, event.name, std::stof(event.values.at("award"))});
 }
 
 void Auditor::checkFrame() {

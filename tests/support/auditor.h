@@ -1,4 +1,5 @@
 #pragma once
+#include "core/analytics.h"
 #include "core/money.h"
 #include <map>
 #include <set>
@@ -35,6 +36,7 @@ public:
     std::map<std::string, int> reasons;  ///< how often Gold has changed for each
 
 private:
+    void hearOfFireworks(const AnalyticsEvent& event);
     void checkGold(const Holdings& now) const;
     void checkCarsGone(const Holdings& now);
     void checkCarsCome(const Holdings& now);

@@ -4,13 +4,6 @@
 #include "core/zub_keys.h"
 #include <algorithm>
 
-namespace {
-struct Refilled {
-    int units;
-    DateTime clock;  ///< moved on by whole periods, also those that a full counter swallowed
-    RefillState state;
-};
-
 Refilled refillSince(DateTime clock, int missing, int fillTime) {
     int64_t passed = GameData::NowTime() - clock;
     if (passed < 0) return {0, clock, {RefillState::held, 0, fillTime}};
@@ -19,7 +12,6 @@ Refilled refillSince(DateTime clock, int missing, int fillTime) {
     DateTime moved = clock + periods * fillTime;
     if (periods >= missing) return {missing, moved, {}};
     return {int(periods), moved, {RefillState::filling, float(rest) / float(fillTime), fillTime - rest}};
-}
 }
 
 void Energy::Add(const std::string& name, int value) {

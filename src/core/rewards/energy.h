@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/event.h"
+#include "engine/data/date_time.h"
 #include <string>
 
 /// How far the next unit of a counter has come.
@@ -8,6 +9,14 @@ struct RefillState {
     float progress = 1;                         ///< 0 to 1
     int secondsLeft = 0;
 };
+
+struct Refilled {
+    int units;
+    DateTime clock;  ///< moved on by whole periods, also those that a full counter swallowed
+    RefillState state;
+};
+/// What the time since `clock` gives to a counter that lacks so many units.
+Refilled refillSince(DateTime clock, int missing, int fillTime);
 
 /// Named counters that refill with time, such as "DriveOil". `ZubKeys` stores them; a bar shows them and calls
 /// `refill`.

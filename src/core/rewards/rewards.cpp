@@ -35,6 +35,9 @@ Rewards::Cars Rewards::grant(const RewardData& line, const GrantOptions& options
         addCurrency(kind, amount, line.AssetId);
     } else if (kind == ZubKeys::RefitKey) {
         GameData::SetPartAmount(line.AssetId, GameData::GetPartAmount(line.AssetId) + amount);
+    } else if (kind == ZubKeys::DialogSkinKey) {
+        GameData::HaveNewDialogSkin += 1;
+        GameData::SetDialogSkinUnlockState(line.Order, 1);
     } else if (kind == ZubKeys::CarKey) {
         for (int made = 0; made < amount; ++made)
             CarStock::keep(cars.emplace_back(CarStock::makeReward(line.AssetId, line.Order, options.usedCars)));

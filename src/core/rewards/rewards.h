@@ -17,7 +17,7 @@ struct Rewards {
     using Cars = std::vector<CarPtr>;
 
     /// Returns the cars it made: the plain ones still need their icons. Lines of other kinds than money, energy,
-    /// tickets, cards, parts and cars grant nothing. The currency bars are not told.
+    /// tickets, cards, parts, wallpapers and cars grant nothing. The currency bars are not told.
     static Cars grant(const RewardData& line, const GrantOptions& options = {});
     static Cars grant(const std::vector<RewardData>& lines, const GrantOptions& options = {});
     static GrantOptions forLoginDay();

@@ -1,13 +1,12 @@
+#include "core/activities/trophy.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
-#include "core/selling/sell_yard.h"
-#include "core/tables/task_tables.h"
 #include "core/zub_keys.h"
 
 namespace {
 const Saved<int> levelReached{"LevelId"}, winBalance{"WinNums"};
 const Saved<bool> labourDayFinished{"ModelWorkerStatue2022"};
-const Saved<int> labourDayProgress{"ModelWorker2022Progress"}, labourDayRaces{"ModelWorkerRaceNum"};
+const Saved<int> labourDayRaces{"ModelWorkerRaceNum"};
 
 Saved<int> bestStars(int levelId) { return Saved<int>("Race_Level_Star_" + std::to_string(levelId)); }
 Saved<int> rewardTaken(int levelId) { return Saved<int>("Race_Level_Reward_" + std::to_string(levelId)); }
@@ -71,20 +70,18 @@ bool GameData::CanGetLevelReward(int pLevelId) { return rewardTaken(pLevelId) ==
 void GameData::UpdateGetLevelReward(int pLevelId) { rewardTaken(pLevelId) = 1; }
 
 bool GameData::IsModelWorkerStatueFinish() { return labourDayFinished; }
-int GameData::GetModelWorkerProgress() { return labourDayProgress; }
+int GameData::GetModelWorkerProgress() { return TrophyEvent::progress; }
 int GameData::GetModelWorkerRaceNum() { return labourDayRaces; }
 
 void GameData::SetModelWorkerStatueFinish() {
     labourDayFinished = true;
-    labourDayProgress = 0;
+    TrophyEvent::progress = 0;
 }
 
 void GameData::UpdateModelWorkerProgress(int pRankNum) {
     constexpr int fewestPoints = 7, mostPoints = 13;
-    const ComActivity* activity = ActivityDic.find("20220501车神劳模");
-    if (labourDayFinished || !activity || SellYard::CurLevel < activity->MinLevel || !activity->isOpenAt(NowTime()))
-        return;
+    if (labourDayFinished || !TrophyEvent::CanActivityEnabled()) return;
     if (RaceCarType != ZubKeys::Race_Competition || pRankNum != 1) return;
-    labourDayProgress += world().random.whole(fewestPoints, mostPoints + 1);
+    TrophyEvent::progress += world().random.whole(fewestPoints, mostPoints + 1);
     labourDayRaces += 1;
 }

@@ -34,8 +34,6 @@ enum class GameStoreCommodityType {
 enum class GameStoreConsumeType { USDConsume, GemConsume, RvConsume };
 enum class GameStoreQuotaType { NoneQuota, PermanentQuota, DayQuota, HourQuota };
 
-struct GameGiftGLD;
-
 /// A pack of the shop.
 struct GameStoreGLD {
     std::string Id;
@@ -50,7 +48,6 @@ struct GameStoreGLD {
     int DiscountPer = 0;
     std::string DefaultName;
 
-    const GameGiftGLD* gift() const;  ///< null when it has none
     std::string GetName() const;
     std::string GetCommodityTypeTag() const;  ///< empty for the kinds that have none
     std::string GetCommodityTypeDes() const;  ///< the same
@@ -75,6 +72,4 @@ struct StoreConfigData {
     std::string StoreId;
     int ConsumableType = 0;  ///< 0 used up, 1 bought once, 2 a subscription
     std::vector<std::string> UnlockStoreIds, RelateStoreIds;
-
-    bool isOneTime() const { return ConsumableType == 1; }
 };

@@ -3,6 +3,8 @@
 namespace {
 
 const std::string inYard = "launch CarsSell step 100000 \n";
+const std::string withEvents = "set GamePopCurLevelKey 8 \n set FireworksFtue2022 0 \n" + inYard +
+                               "wait popup GameMixRewardPopup \n back \n wait 10";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
 /// Every tool once.
@@ -24,6 +26,8 @@ const std::vector<WindowRow>& windowRows() {
         {"repairs, all tools", inYard, repairs(""), "2 % over 16.7 ms, none over 33"},
         {"title at rest", "boot \n wait reachable StartBtn \n wait 10", "wait 5", "10 % of a core"},
         {"yard at rest", inYard + "wait 10", "wait 10", "10 % of a core"},
+        {"all events at rest", withEvents, "wait 15", "10 % of a core"},
+        {"fireworks", withEvents, "repeat 5 \n tap Launcher \n wait gone Firework \n end", "58 a second"},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
     return rows;

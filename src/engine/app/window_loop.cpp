@@ -48,7 +48,6 @@ void WindowLoop::awaitFrames() {
 
 void WindowLoop::restWhileHidden() {
     if (speaker) speaker->pause(true);
-    deviceServices().stopVibration();
     if (!deviceServices().quitWanted) SDL_WaitEvent(nullptr);
     pacer = FramePacer(secondsNow());
 }
@@ -86,10 +85,9 @@ void WindowLoop::show() {
 }
 
 void WindowLoop::playSound() {
-    if (!speaker) {  // these may be slow to open, so the first picture comes first
+    if (!speaker) {  // it may be slow to open, so the first picture comes first
         logs::info("the first picture is on the screen");
         speaker.emplace();
-        rumble.emplace();
     }
     speaker->pause(false);
     speaker->play(sounds().voices());

@@ -140,3 +140,21 @@ Routine GameDialogPopup::ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadi
     TipRoot->hide();
     BgBtn->takesInput = true;
 }
+
+/// How far the card has to rise so that a spotlight does not cut through its words.
+float GameDialogPopup::riseToClear(vec2 place, float radius) const {
+    constexpr float gap = 24;
+    float halfCard = ui::sizeOf(DialogRoot).y / 2, spotAbove = place.y - ui::placeOf(DialogRoot).y;
+    return std::abs(spotAbove) < halfCard + radius ? spotAbove + radius + halfCard + gap : 0;
+}
+
+Routine GameDialogPopup::spotlight(vec2 place, float handOffset, float radius) {
+    constexpr float moveTime = 0.25f;
+    float rise = riseToClear(place, radius);
+    moveYTo(BottomRoot, BottomRoot->position.y + rise, moveTime, Ease::quadOut);
+    vec2 fromGuide = glm::abs(ui::localIn(RoleRoot, place - vec2(0, rise))) - ui::sizeOf(RoleRoot) / 2.0f;
+    bool guideIsInTheWay = std::max(fromGuide.x, fromGuide.y) < radius / 4;
+    if (guideIsInTheWay) moveXTo(RoleRoot, RoleHidePosX, moveTime, Ease::quadIn);
+    co_await ShowHandTip(place, {handOffset, 0}, radius);
+    if (guideIsInTheWay && DialogContents.size() > 1) moveXTo(RoleRoot, RoleShowPosX, moveTime, Ease::quadOut);
+}

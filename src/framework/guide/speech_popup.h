@@ -57,6 +57,7 @@ public:
     Wait heldAt(int line);  ///< sets `WaitDialog`, and waits until that line is tapped
     /// Opens the veil around a place of the screen and points at it, until the player taps there.
     Routine ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadius);
+    Routine spotlight(vec2 place, float handOffset, float radius);  ///< the same, and card and guide make way for it
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;
@@ -65,6 +66,7 @@ public:
 private:
     Routine playLines();
     Routine typeLine();
+    float riseToClear(vec2 place, float radius) const;
     std::string wordsOf(const std::string& line) const;
 
     Ref<GuideFigure> RoleAnim;

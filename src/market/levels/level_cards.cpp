@@ -1,30 +1,18 @@
 #include "market/levels/level_cards.h"
 #include "config/localization.h"
 #include "core/analytics.h"
-#include "core/market/market.h"
-#include "core/market/market_visit.h"
+#include "core/game_data.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
-#include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
-#include "framework/sound/sound_manager.h"
-#include "market/rules/purchase.h"
+#include "market/levels/departure.h"
 
 COMPONENT(GameCurViewPopup);
 
 namespace {
-constexpr float slideTime = 0.2f, stepTime = 0.3f, departureTime = 1.4f;
+constexpr float slideTime = 0.2f, stepTime = 0.3f;
 constexpr float shortestSwipe = 0.1f;
 constexpr float sideCardScale = 0.9f;
-
-void reportChoice(const CurGLD& level) {
-    const CarConfiguration& car = GameData::AllCarConfigurationDic.at(level.CarTypeID);
-    Analytics::SendEventByDic("choose_car", {{"Car_ID", level.CarTypeID},
-                                             {"Car_level", car.Level},
-                                             {"car_name", car.defaultName},
-                                             {"CurGroupID", std::to_string(level.CurGroupID)},
-                                             {"CurID", std::to_string(level.CurID)}});
-}
 }
 
 void GameCurViewPopup::ProcessStart() {
@@ -124,20 +112,11 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
     if (isGo) co_return;
     isGo = true;
     InputLock noTouches;
-    float deposit = Purchase::deposit(card->SelfCur);
-    spend(ZubKeys::GoldKey, deposit, "收车定金", nullptr, 0.5f);
-    MarketVisit::begin(deposit, Market::UsedFiveStarCard ? card->SelfCur.CarTypeID : "");
     card->BtnState[0]->find<ZubCommButtonView>()->setUsable(false);
-    GameManager::ComCostMoneyParticle(&node(), deposit, ui::placeOf(card->BtnState[0]));
-    playSound("_Sounds/money");
-    Market::CurLevel = card->SelfCur.CarTypeID;
-    reportChoice(card->SelfCur);
-
-    co_await seconds(departureTime);
+    Departure::pay(card->SelfCur, card->BtnState[0], &node());
+    co_await seconds(Departure::time);
     isGo = false;
-    GameManager::EnterScene(SceneId::BuyScene);
-    ShouCloseAc();
-    Market::SendEventForBuyCar(MarketResult::entered);
+    Departure::go();
 }
 
 void GameCurViewPopup::ClosePopup() {

@@ -1,0 +1,32 @@
+#include "events/event_popup.h"
+#include "core/activities/activities.h"
+#include "core/activities/goal_events.h"
+#include "core/popularity.h"
+#include "rewards/reward_sequence.h"
+
+void EventPopup::Busy::answer(bool answers) {
+    if (popup && popup->scaleParent) popup->handleBackEvent = popup->scaleParent->takesInput = answers;
+}
+
+Routine EventPopup::ProcessRewardEffect(MixRewardGld goal, int rate) {
+    if (isClaimed(goal)) co_return;
+    Busy busy(this);
+    goal.GainState() = 1;
+    auto presentation = RewardSequence::grant(goal.RewardList, {.rate = rate, .usedCars = true}, goal);
+    goalClaimed();
+    co_await gone(presentation);
+    prizeSeen();
+    co_await seconds(0.2);
+}
+
+bool openRaceLobby() {
+    constexpr int levelOfRaces = 3;
+    bool open = Popularity::CarPopularityLevel() >= levelOfRaces;
+    openPopup(open ? "GameDriveCarSelectPopup" : "GameDriveCarTipPopup");
+    return open;
+}
+
+void showDates(Text& line, const std::string& activity) {
+    line.text = Activities::dateLine(activity);
+    line.node().show(!line.text.empty());
+}
