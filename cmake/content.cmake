@@ -14,8 +14,13 @@ add_custom_command(OUTPUT content.stamp
   COMMENT "Checking content/ and making the sheets and texts"
   VERBATIM)
 add_custom_target(content DEPENDS content.stamp)
-add_dependencies(gasket content)
-add_dependencies(unit_tests content)
+add_custom_target(commit
+  COMMAND ${CMAKE_COMMAND} -DFILE=${CMAKE_BINARY_DIR}/generated/commit.txt -P ${CMAKE_SOURCE_DIR}/cmake/commit.cmake
+  WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+  VERBATIM)
+add_dependencies(commit content)
+add_dependencies(gasket content commit)
+add_dependencies(unit_tests content commit)
 
 add_test(NAME content COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/content/make_test.py)
 add_test(NAME economy COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/content/scripts/simulate.py)

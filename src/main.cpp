@@ -4,6 +4,7 @@
 
 int main(int count, char** arguments) {
     Application game{.title = gameName,
+                     .icon = "title/icon.png",
                      .saveName = "lower-gasket-motors",
                      .firstScene = "_Scene/Init",
                      .visit = programFolder() + "/../tests/scripts/first_day.play"};

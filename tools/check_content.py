@@ -5,8 +5,10 @@
 
 What stands in tools/not_built.txt is known to be missing and does not fail the check. A name that is put together at
 run time ("cars/ico_{0}", "role/" + id) only needs one file or text that fits it.
+The store's catalogue is held against the sheet of packs.
 """
 import csv
+import json
 import re
 import sys
 from dataclasses import dataclass
@@ -137,18 +139,43 @@ def lacking(project, generated):
     return sorted(wish for wish in firsts.values() if not content.has(wish))
 
 
+def catalogue_flaws(project, generated):
+    """The store must sell exactly the packs that cost money, at the sheet's prices, and in a way that takes clicks."""
+    file = Path("res/_Named/StoreCatalogue.json")
+    try:
+        products = {product["id"]: product for product in json.loads((project / file).read_text(encoding="utf-8"))["products"]}
+    except (OSError, ValueError, KeyError, TypeError) as error:
+        yield f"{file}: cannot be read: {error}"
+        return
+    with (generated / "_GLD/Kestovan - StoreGLD.csv").open(encoding="utf-8-sig", newline="") as rows:
+        prices = {row["商品id"]: round(100 * float(row["消费数值"])) for row in csv.DictReader(rows) if row["消费类型"] == "USD"}
+    for pack in sorted(products.keys() | prices.keys()):
+        if pack not in prices:
+            yield f"{file}: {pack} is no pack that costs money"
+        elif pack not in products:
+            yield f"{file}: {pack} is missing"
+        elif products[pack].get("cents") != prices[pack]:
+            yield f"{file}: {pack} must cost {prices[pack]} cents, as in the sheet"
+        elif products[pack].get("type") != 0:
+            yield f"{file}: {pack} must be of type 0, else its key ignores clicks"
+
+
 def main(project=Path(__file__).resolve().parents[1], generated=None):
     project = Path(project).resolve()
     known = re.sub(r"#.*", "", (project / "tools" / "not_built.txt").read_text(encoding="utf-8")).split()
-    missing = lacking(project, Path(generated or project / "build" / "generated"))
+    generated = Path(generated or project / "build" / "generated")
+    missing = lacking(project, generated)
     unknown = [wish for wish in missing if not any(fnmatchcase(wish.name, entry) for entry in known)]
     for wish in unknown:
         print(f"{wish.place}: there is no {wish.kind} {wish.name}")
     for entry in known:
         if not any(fnmatchcase(wish.name, entry) for wish in missing):
             print(f"tools/not_built.txt: {entry} is no longer missing; take it out")
+    flaws = list(catalogue_flaws(project, generated))
+    for flaw in flaws:
+        print(flaw)
     print(f"content check: {len(unknown)} missing, and {len(missing) - len(unknown)} of what is not built yet")
-    return 1 if unknown else 0
+    return 1 if unknown or flaws else 0
 
 
 if __name__ == "__main__":

@@ -2,7 +2,7 @@
 from functools import partial
 
 import tokens
-from svg import NAVY, WHITE, Picture, box, darker, disc, glyph, greyed, lighter, line, mirrored, moved, shape, words
+from svg import NAVY, WHITE, Picture, box, darker, disc, glyph, greyed, lighter, line, mirrored, moved, placed, shape, words
 from tokens import BLUE, GOLD, GREEN, ORANGE, RED, glinting, heap, look
 
 CURRENCIES = {'icon_dollar': tokens.cash, 'icon_gold': tokens.coin, 'ico_fame': tokens.fame, 'ico_drive_oil': tokens.fuel,
@@ -79,7 +79,12 @@ def workshop():
             yield Picture(f'_refit_cate/ico_refit_cate_{group}{ending}', (side, side), partial(str, body))
 
 
+def window_icon():
+    return tokens.plate(BLUE, 'car') + placed(tokens.token('coin', 'wrench', 54), 76, 76, 46)
+
+
 def pictures():
+    yield Picture('title/icon', (128, 128), window_icon)
     yield from rewards()
     yield from workshop()
     yield from (Picture(f'_carlevel/ico_carLevel_{name}_s', (72, 72), partial(class_plate, name)) for name in CLASSES)

@@ -6,7 +6,7 @@ from car_pictures import car, royally_painted
 from economy import ENGINE, WHEEL
 from part_icons import DRAWINGS
 from sources import ECONOMY
-from svg import NAVY, WHITE, Picture, around, ball, block, box, darker, disc, glyph, lighter, line, mirrored, moved, placed, shape, solid, tube
+from svg import NAVY, WHITE, Picture, around, ball, block, box, darker, disc, glyph, lighter, line, mirrored, moved, placed, shape, solid, tube, words
 from tokens import BLUE, GOLD, GREEN, LEATHER, ORANGE, PINK, RED, STEEL, TEAL, cash, coin, crown, glinting, heap, parts_box, present
 
 MEDALS = ((RED, 'calendar-check'), (GREEN, 'cash-multiple'), (ORANGE, 'steering'), (BLUE, 'car'), (TEAL, 'package-variant'),
@@ -77,13 +77,38 @@ def royal_car(king_key, rank):
     return placed(crown(), 50, 24, 40 + 6 * rank) + moved(royally_painted(king_key), -2, 30, .69)
 
 
+def starter_pack():
+    return gift_with_king('1017000_100') + placed(coin(), 16, 24, 24, -14) + placed(tokens.ticket(), 33, 16, 22, 10)
+
+
+def gift_with_king(king_key):
+    return placed(present(RED), 66, 30, 54) + moved(royally_painted(king_key), -2, 30, .69)
+
+
+def no_ads():
+    film = block(22, 27, 56, 46, 8, '#7A3FEA') + glyph('play', 50, 50, 44, WHITE)
+    return film + tube('M50 10A40 40 0 1 1 49.9 10Z', RED, 8) + tube('M22 22L78 78', RED, 8)
+
+
+def vip_card():
+    plate = block(-42, -27, 84, 54, 9, '#2B3550') + box(-37, -22, 74, 44, 6, 'none', GOLD, 1.6) + words('VIP', 0, 0, 36, f'{lighter(GOLD, .5)} {GOLD}')
+    return moved(plate, 50, 64, 1, -6) + placed(crown(), 48, 23, 42, -6)
+
+
+def race_pass():
+    flags = mirrored(moved(glyph('flag-checkered', 30, -26, 84, WHITE, NAVY, 2.5), -16, 14, turn=22))
+    return moved(flags, 50, 44, .62) + placed(tokens.fuel(), 50, 70, 50)
+
+
 # A pack shows only cars and parts that it holds: see the gifts in content/economy/model.toml.
 PACKS = {'coinpack_001': partial(heap, coin(), (1, 2), 44), 'coinpack_002': sock, 'coinpack_003': hat, 'coinpack_004': bucket, 'coinpack_005': boot,
          'coinpack_006': van, 'moneypack_001': partial(heap, cash(), (1, 2), 50), 'moneypack_002': wallet, 'moneypack_003': suitcase,
          'boxpack_001': partial(placed, parts_box(), 50, 54, 80), 'boxpack_002': partial(stacked_boxes, (1, 2), 54), 'boxpack_003': partial(stacked_boxes, (2, 3, 4), 29),
          'giftpack_001': tuning_pack, 'giftpack_004': partial(gift_with, RED, coin()), 'giftpack_005': partial(gift_with, BLUE, cash()),
          'giftpack_002_01': partial(gift_with_car, '1004000', BLUE), 'giftpack_002_02': partial(gift_with_car, '1040000', TEAL),
-         'giftpack_003_01': partial(royal_car, '1012000_100', 0), 'giftpack_003_02': partial(royal_car, '1017000_100', 1), 'giftpack_003_03': partial(royal_car, '1031000_100', 2)}
+         'giftpack_003_01': partial(royal_car, '1012000_100', 0), 'giftpack_003_02': partial(royal_car, '1017000_100', 1), 'giftpack_003_03': partial(royal_car, '1031000_100', 2),
+         'starter_pack': starter_pack, 'noad_002': partial(heap, tokens.ticket(), (1, 2, 3), 38), 'noad_interstitial': no_ads, 'vip_01': vip_card,
+         'race_unlimited_01': race_pass}
 
 
 def pack(draw):
@@ -98,4 +123,5 @@ def medal(colour, icon):
 
 def pictures():
     yield from (Picture(entry.id, (256, 256), partial(pack, PACKS[entry.id])) for entry in ECONOMY.packs)
+    yield Picture('icon_ads', (320, 320), no_ads)
     yield from (Picture(f'achievement/ico_achieve_{group}', (144, 144), partial(medal, *look)) for group, look in enumerate(MEDALS, 1))

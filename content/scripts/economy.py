@@ -115,6 +115,8 @@ class Pack(NamedTuple):
     amount: int
     gift: int              # 0: none
     quota: str
+    label: str = ""        # 折扣: percent off; 倍数: percent of value
+    percent: int = 0
 
 
 class Reward(NamedTuple):

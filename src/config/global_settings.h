@@ -12,9 +12,9 @@ struct GlobalSettingData {
     bool EnableGUIDebug = false;     ///< the log on screen
     bool IsEmptyPackage = false;     ///< no ads: rewarded videos pay without being shown
     bool EnableAnalysisLog = false;  ///< handed to the analytics back ends
-    std::string CommitId;
+    std::string CommitId;            ///< unless the file names one: the commit that was built
 
     MEMBERS(CurLanguage, isDebugMode, EnableSdkSandbox, EnableGUIDebug, IsEmptyPackage, EnableAnalysisLog, CommitId);
-    void afterReading() const { InitForRunning(); }
+    void afterReading();
     void InitForRunning() const;
 };

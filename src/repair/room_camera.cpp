@@ -41,6 +41,17 @@ private:
     View from, to;
 };
 
+/// Keeps the width that the camera beside it sees when the window gets another shape.
+class ScreenLens : public Component {
+public:
+    void onFrame() override {
+        node().find<Camera>()->fov *= GameConfig::ScreenRatio / std::exchange(ratio, GameConfig::ScreenRatio);
+    }
+
+private:
+    float ratio = GameConfig::ScreenRatio;
+};
+
 /// The share of the way that something closing in at `rate` covers in this frame.
 float closingShare(float rate) { return std::clamp(float(world().clocks.frame) * rate, 0.0f, 1.0f); }
 
@@ -52,6 +63,7 @@ RefList<Camera> viewsNamed(Node& place, const std::string& prefix) {
 }
 
 void GameRepairRoomManager::findViews() {
+    MainCam->node().add<ScreenLens>();
     StartCamList = viewsNamed(node(), "StartCamList_");
     EndCamList = viewsNamed(node(), "EndCamList_");
 }
@@ -62,8 +74,8 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
     MainCam->nearPlane = nearWhileWorking;
     View from = MainCam->now(), to = pCamTrans->now();
     float duration = moveTime(distance(from.eye, to.eye), pAnimTime);
-    tween(MainCam, from.fov, CameraView * GameConfig::ScreenRatio, duration, Ease::linear,
-          [this](float fov) { MainCam->fov = fov; });
+    tween(MainCam, from.fov / GameConfig::ScreenRatio, CameraView, duration, Ease::linear,
+          [this](float fov) { MainCam->fov = fov * GameConfig::ScreenRatio; });
     Tween move = tween(MainCam, 0, 1, duration, Ease::cubicOut, [this, way = CameraWay(from, to)](float share) {
         View view = way.at(share);
         setWorldPosition(&MainCam->node(), view.eye);

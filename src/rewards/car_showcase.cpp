@@ -40,7 +40,9 @@ void CarShowcase::onDrag(int, const Pointer& pointer) {
 
 void CarShowcase::onFrame() {
     if (!AutoRotate) return;
-    if (!m_DragLerp) return ShowCarmre->CamYaw->rotate({1, 0});
+    if (float yaw = ShowCarmre->CamYaw->yaw; swing != vec2(0) && (yaw < swing.x || yaw > swing.y))
+        speedState = yaw < swing.x ? 1 : -1;
+    if (!m_DragLerp) return ShowCarmre->CamYaw->rotate({speedState, 0});
     m_DragLerp = glm::length(m_DragDelta) >= 1;
     m_DragDelta *= 1 - std::clamp(float(world().clocks.frame) * braking, 0.0f, 1.0f);
     ShowCarmre->CamYaw->rotate(m_DragDelta);

@@ -10,6 +10,7 @@ public:
     Ref<ShowCarItem> ShowCarmre;
     Ref<Node> CarItem;
     bool AutoRotate = false;
+    SETTING(vec2, swing);  ///< degrees of yaw between which it turns to and fro; unset, it goes all round
 
     Routine InitShowCarItem(CarPtr car);  ///< once; the showcase must be active
 
@@ -20,6 +21,7 @@ private:
     void addBackdrop(const CarData& car);
     void onDrag(int step, const Pointer& pointer);
 
+    float speedState = 1;  ///< the way it turns by itself
     vec2 m_DragDelta{0};
     bool m_DragLerp = false;  ///< it coasts
 };

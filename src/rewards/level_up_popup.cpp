@@ -4,6 +4,7 @@
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
+#include "core/shop/shop.h"
 #include "core/tables/market_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
@@ -192,7 +193,9 @@ void GameCurLevelUpgradePopup::runFollowUps() {
     if (inYard && level == levelOfRefitRace) GameManager::CheckRaceEnable();
     if (inYard && level == levelOfKingCars) Tasks::UpdateCarKingBtn();
     if (inYard && level > levelOfKingCars) SellYard::CheckCarKingFtue();
+    Shop::CheckGuideGiftPopup(level);
     GameManager::CheckUiState();
     if (level > levelOfGoals) GameManager::TryShowPageAds(2, "升级弹窗关闭");
     if (level == levelOfGoals) Tasks::UpdateCoinCarTaskBtn();
+    Shop::CheckNoAdBtnState();
 }

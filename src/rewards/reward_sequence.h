@@ -17,6 +17,8 @@ public:
     static Ref<RewardSequence> Show(Lines lines, std::optional<MixRewardGld> goal = {});
     /// No popups: each line flies from its place in `starts` to where it is kept. Money counts as earned.
     static Ref<RewardSequence> grantFlying(Lines lines, std::vector<vec2> starts, const GrantOptions& options = {});
+    /// For cars that were granted in another way: only takes the icons of the plain ones.
+    static void takeIcons(Rewards::Cars cars) { make()->showPopups(std::move(cars), {}, {}); }
 
 private:
     static Ref<RewardSequence> make();

@@ -7,7 +7,6 @@
 #include "core/top_up.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
-#include "framework/game/doors.h"
 #include "framework/widgets/tip_message.h"
 #include "rewards/refill_bars.h"
 
@@ -16,7 +15,6 @@ COMPONENT(GameDriveOilNotEnoughPopup);
 COMPONENT(GameCurrencyDeficitPopup);
 
 namespace {
-constexpr int coinsTabOfShop = 1;
 bool cashVideosAreCounted() { return GameData::Abtest_GP_ABCTest == 0; }
 }
 
@@ -134,6 +132,5 @@ void GameCurrencyDeficitPopup::ProcessStart() {
 void GameCurrencyDeficitPopup::ClickChildBtn(std::string pName) {
     if (pName != "GoStoreBtn") return;
     ClosePopup();
-    Shop::openTab = coinsTabOfShop;
-    openPopup(rooms::shop);
+    openShop(Shop::coinsTab);
 }

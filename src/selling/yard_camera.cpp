@@ -21,12 +21,17 @@ template<class Value> Value moveTowards(Value from, Value to, float step) {
 void YardCamera::onCreate() {
     m_camera = node().find<Camera>();
     CarmrePos = node().position;
-    // Sizes are heights: a taller screen must see more, or the outer ports are cut off.
-    m_camera->size *= GameConfig::ScreenRatio;
-    CamPinchLimit.z *= GameConfig::ScreenRatio;
+    followScreen();
+}
+
+/// Sizes are heights: a taller screen must see more, or the outer ports are cut off.
+void YardCamera::followScreen() {
+    const float taller = GameConfig::ScreenRatio / std::exchange(screenRatio, GameConfig::ScreenRatio);
+    for (float* size : {&m_camera->size, &CamPinchLimit.z, &CamOrSize}) *size *= taller;
 }
 
 void YardCamera::onFrame() {
+    followScreen();
     m_IsPinched = ui::fingers().size() >= 2 ? pinchHold : std::max(m_IsPinched - world().clocks.frame, 0.0f);
     followFingers();
     if (!MoveTouchStop) countIdleTime();

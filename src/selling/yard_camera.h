@@ -33,6 +33,7 @@ public:
     void onLateFrame() override;
 
 private:
+    void followScreen();
     void followFingers();
     void panBy(vec2 screenWay);
     void countIdleTime();
@@ -46,5 +47,6 @@ private:
     float CamMoveLerp = 1, CamPinchLerpSpeed = 1;  ///< metres a second, of place and of size
     float m_IsPinched = 0;                         ///< seconds until the zoom may spring back
     std::optional<vec2> lastFinger;
+    float screenRatio = 1;  ///< that the sizes are made for
     bool panning = false;
 };

@@ -1,3 +1,4 @@
+#include "config/global_settings.h"
 #include "config/localization.h"
 #include "config/platform_config.h"
 #include "config/sheet.h"
@@ -88,6 +89,12 @@ TEST(Localization, AMissingTableGivesWayToEnglish) {
     EXPECT_TRUE(GameLocalization::LoadDictionary("language_xx"));
     EXPECT_EQ(GameLocalization::Get("which"), "English");
     EXPECT_EQ(GameLocalization::language.get(), "language_en");
+}
+
+TEST(GlobalSettingData, TakesTheCommitFromTheBuild) {
+    TestGame game;
+    game.addFile("commit.txt", "1a2b3c4\n");
+    EXPECT_EQ(GlobalSettingData::Instance().CommitId, "1a2b3c4");
 }
 
 TEST(PlatformConfig, NamesTemplatesAndTellsWhenItIsMalformed) {

@@ -6,7 +6,7 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
-from check_content import lacking
+from check_content import catalogue_flaws, lacking
 
 PROJECT = {
     "src/core/scene_id.h": "enum class SceneId {\n    Init = 0,\n    Race = 1,\n};",
@@ -23,16 +23,29 @@ if (pName == "BuyBtn" || pName == "LostBtn" || pName == "LostKey") buy();""",
     "generated/language_en.txt": "ui_there = Here\ntxt_tip_1 = Look first",
     "generated/_GLD/cars.csv": "id,icon,name\n1,cars/ico_1,ui_there\n2,cars/ico_2,txt_lost_in_sheet",
 }
+SHOP = {
+    "generated/_GLD/Kestovan - StoreGLD.csv":
+        "商品id,消费类型,消费数值\ngood,USD,4.99\ndear,USD,0.99\nonce,USD,1\nlost,USD,1\nfree,广告,1",
+    "res/_Named/StoreCatalogue.json": """{"products": [{"id": "good", "type": 0, "cents": 499}, {"id": "free"},
+        {"id": "dear", "type": 0, "cents": 199}, {"id": "once", "type": 1, "cents": 100}]}""",
+}
+
+
+def found_by(check, files):
+    with tempfile.TemporaryDirectory() as folder:
+        for name, text in files.items():
+            file = Path(folder, name)
+            file.parent.mkdir(parents=True, exist_ok=True)
+            file.write_text(text, encoding="utf-8")
+        return list(check(Path(folder), Path(folder, "generated")))
 
 
 class ContentCheck(unittest.TestCase):
+    def test_holds_the_catalogue_against_the_sheet(self):
+        self.assertEqual([flaw.split()[1] for flaw in found_by(catalogue_flaws, SHOP)], ["dear", "free", "lost", "once"])
+
     def test_names_what_is_missing_and_nothing_else(self):
-        with tempfile.TemporaryDirectory() as folder:
-            for name, text in PROJECT.items():
-                file = Path(folder, name)
-                file.parent.mkdir(parents=True, exist_ok=True)
-                file.write_text(text)
-            missing = lacking(Path(folder), Path(folder, "generated"))
+        missing = found_by(lacking, PROJECT)
         self.assertCountEqual(
             [f"{wish.kind} {wish.name}" for wish in missing],
             ["template _Popup/Lost", "template LostAtTop", "template _Kit/Lost", "template _Scene/Race",

@@ -1,3 +1,4 @@
+#include "config/platform_config.h"
 #include "core/events.h"
 #include "engine/core/missing.h"
 #include "engine/space/space.h"
@@ -207,6 +208,11 @@ TEST_F(Widgets, TheAdaptorDrawsInOnlyItsSides) {
     ui::setScreen({1080, 1920});
     EXPECT_EQ(ZubIphoneXAdaptor::GetSafeArea(), glm::vec4(0, 0, 1080, 1920));
     developmentBuild = false;
+
+    ui::setScreen({1080, 2400});
+    EXPECT_EQ(ZubIphoneXAdaptor::GetSafeArea().y, 0);
+    PlatformConfig::Instance().Device = DeviceType::Android;
+    EXPECT_NEAR(ZubIphoneXAdaptor::GetSafeArea().y, 2400 * 0.048, 0.1);
 }
 
 TEST_F(Widgets, PagesTurnOnlyWhenADragEndsNearOne) {

@@ -32,6 +32,8 @@ def flaw_of_reward(economy, table, text):
         reward = economy.reward(text)
     except (TypeError, ValueError):
         return "is not 'word amount [id [king variant]]'"
+    if reward.word == "免广告券" and table == "shop.gifts":
+        return ""
     if reward.word not in PLAIN_REWARDS | {CAR, PART, STAR_CARD, RACE_UNLOCK if table == "race" else PACK_UNLOCK}:
         return "has a word that the game would pay in cash"
     if reward.word == PART:

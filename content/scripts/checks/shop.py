@@ -6,8 +6,10 @@ from economy import CASH, COINS
 
 MONEY, VIDEO = "USD", "广告"
 CAR_PACK, KING_PACK = "车辆特惠包", "王牌车特惠包"
-KINDS = {CASH, COINS, CAR_PACK, KING_PACK, "改装件特惠包", "新手组合包", "免费礼包", "宝箱"}
-REWARDS = {CASH, COINS, "宝箱", "礼包"}
+KINDS_WITH_GIFT = {CAR_PACK, KING_PACK, "改装件特惠包", "新手组合包", "免费礼包", "宝箱", "VIP权限"}
+KINDS = KINDS_WITH_GIFT | {CASH, COINS, "免广告券", "永久免广告", "去广告包", "比赛畅享包"}
+REWARDS = {CASH, COINS, "宝箱", "礼包", "免广告券", "永久免广告", "去广告", "VIP"}
+PERCENT_OFF, PERCENT_OF_VALUE = "折扣", "倍数"
 NO_QUOTA, RENEWED_QUOTAS = "不限购", ("本日限购", "每小时一次")
 FREE_CASH_PACK = "giftpack_005"
 OFFERED_PACKS = ("giftpack_002_01", "giftpack_002_02", "giftpack_003_01", "giftpack_003_02", "giftpack_003_03")
@@ -28,8 +30,10 @@ def packs(content):
         flaws = {
             "is there twice": ids[pack.id] > 1,
             "has a word that the game does not know": pack.kind not in KINDS or pack.reward not in REWARDS
-            or pack.paid_with not in (MONEY, COINS, VIDEO) or pack.quota not in (NO_QUOTA, "永久限购", *RENEWED_QUOTAS),
-            "names a gift that does not exist": pack.reward not in (CASH, COINS) and not gift_lines(content, pack),
+            or pack.paid_with not in (MONEY, COINS, VIDEO) or pack.quota not in (NO_QUOTA, "永久限购", *RENEWED_QUOTAS)
+            or pack.label not in ("", PERCENT_OFF, PERCENT_OF_VALUE),
+            "must be less than 100 percent off": pack.label == PERCENT_OFF and pack.percent >= 100,
+            "names a gift that does not exist": pack.kind in KINDS_WITH_GIFT and not gift_lines(content, pack),
             "is free and has no quota, so it prints money": pack.paid_with == VIDEO and pack.quota == NO_QUOTA,
             "must cost money: bought for coins, its offer never closes": pack.id in OFFERED_PACKS and pack.paid_with != MONEY,
             "needs two cars, else it counts as finished at once":
@@ -64,4 +68,26 @@ def gifts(content):
                 yield model.fault("shop.gifts", line, "a car pack must open coin-locked cars, else it never counts as finished")
 
 
-RULES = (packs, cash_packs, gifts)
+def worth_in_coins(economy, reward):
+    """Of coins and blended king cars; all else counts as nothing. A blend's cars and fee are cash, which the best cash
+    pack sells for coins at the level of the car."""
+    king = economy.kings.get(f"{reward.car}_{reward.variant}")
+    if not king or king.way != "blend":
+        return reward.amount if reward.word == COINS else 0
+    car = economy.cars[king.car]
+    minutes_a_coin = max(pack.amount / pack.price for pack in economy.packs if pack.kind == CASH)
+    return (king.amount + king.price_share) * car.market_price / (economy.level(car.chapter).offline_income * minutes_a_coin)
+
+
+def value_labels(content):
+    """A label must be true: by the price of a coin in the smallest pack of coins."""
+    economy = content.economy
+    coins_a_dollar = min(pack.amount / pack.price for pack in economy.packs if pack.kind == COINS)
+    for pack in (pack for pack in economy.packs if pack.label == PERCENT_OF_VALUE):
+        coins = sum(worth_in_coins(economy, economy.reward(line.split(maxsplit=1)[1])) for line in gift_lines(content, pack))
+        percent = int(100 * coins / coins_a_dollar / pack.price)
+        if pack.percent > percent:
+            yield content.model.fault("shop", pack.id, f"{pack.id} claims {pack.percent}% value, but is worth {percent}%")
+
+
+RULES = (packs, cash_packs, gifts, value_labels)

@@ -6,6 +6,8 @@ from . import cars, dialogs, dormant, levels, parts, races, rewards, shop
 
 # The first launch after an installation reads these under the ending _BC, and its save must fit the later launches.
 FIRST_LAUNCH_COPIES = ("车位配置表", "改装配件配置", "Achievements", "关卡配置表", "王牌车配置表")
+# A launch that finds another group of the A/B test stored reads these.
+OTHER_GROUPS_COPIES = ("礼包表_B", "七日登录_B", "七日登录_C")
 
 
 def all_sheets(content):
@@ -13,6 +15,7 @@ def all_sheets(content):
     sheets = {}
     for topic in (cars, levels, parts, rewards, shop, races, dialogs, dormant):
         sheets |= topic.sheets(content)
+    sheets |= {name: sheets[name.rpartition("_")[0]] for name in OTHER_GROUPS_COPIES}
     return sheets | {f"{name}_BC": sheets[name] for name in FIRST_LAUNCH_COPIES}
 
 

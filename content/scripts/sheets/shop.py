@@ -11,7 +11,7 @@ def sheets(content):
 
 def pack_row(pack):
     return {"商品id": pack.id, "商品名": pack.id, "商品类型": pack.kind, "消费类型": pack.paid_with, "消费数值": pack.price,
-            "折扣类型": "", "折扣数值(百分比)": 0, "奖励类型": pack.reward, "奖励数值": pack.amount, "礼包id": pack.gift,
+            "折扣类型": pack.label, "折扣数值(百分比)": pack.percent, "奖励类型": pack.reward, "奖励数值": pack.amount, "礼包id": pack.gift,
             "限购类型": pack.quota}
 
 

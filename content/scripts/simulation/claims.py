@@ -1,5 +1,5 @@
 """Rewards that wait to be taken: logins, goals, achievements and daily tasks."""
-from .game import Lesson
+from .game import DAY, HOUR, Lesson
 
 
 def claim_rewards(game):
@@ -10,6 +10,7 @@ def claim_rewards(game):
     if game.player.taps_videos and game.lesson == Lesson.DONE and not game.daily["开箱次数"]:
         game.daily["开箱次数"] += 1
         game.boxes += 1
+    claim_free_packs(game)
     claim_tasks(game)
 
 
@@ -30,6 +31,16 @@ def claim_goals(game):
             if goal <= count and game.discover(f"{name} goal", goal):
                 game.grant(rewards, "goals", goal if name == "level" else 1)
                 game.pass_time(game.seconds["claim"])
+
+
+def claim_free_packs(game):
+    if not game.player.taps_videos or game.lesson != Lesson.DONE:
+        return
+    for pack in game.economy.packs:
+        if pack.paid_with == "广告" and game.now >= game.pack_returns_at[pack.id]:
+            game.pack_returns_at[pack.id] = game.now + HOUR if pack.quota == "每小时一次" else game.day * DAY
+            game.grant([line.split(maxsplit=1)[1] for line in game.model["shop"]["gifts"][str(pack.gift)]], "shop")
+            game.pass_time(2 * game.seconds["claim"])
 
 
 def earned(flow):

@@ -12,9 +12,10 @@ constexpr int minutesForAGem = 18;
 int cashAMinute() { return GameData::AllCarOfflineGldDic.valueOr(Popularity::CarPopularityLevel()).EarnNum; }
 }
 
+int cashForMinutes(int64_t count) { return truncateToInt(double(count * cashAMinute())); }
+
 int offlineIncome(int64_t secondsAway) {
-    int64_t paidMinutes = std::clamp<int64_t>(secondsAway, 0, longestPaidAbsence) / minutes;
-    return truncateToInt(double(paidMinutes * cashAMinute()));
+    return cashForMinutes(std::clamp<int64_t>(secondsAway, 0, longestPaidAbsence) / minutes);
 }
 
 int gemsForCash(int cash) {

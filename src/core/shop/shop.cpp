@@ -9,21 +9,15 @@
 namespace {
 constexpr const char* tutorialCar = "1012000";
 constexpr int firstChapterWithGifts = 2;
-constexpr int boughtOnce = 1;  // a ConsumableType
 const std::vector<std::string> carGifts{"giftpack_002_01", "giftpack_002_02"};
 const std::vector<std::string> kingCarGifts{"giftpack_003_01", "giftpack_003_02", "giftpack_003_03"};
 
 /// The cause is a car type or the number of a chapter.
 Saved<bool> wasOffered(const std::string& cause) { return Saved<bool>("CanCarGiftPop_" + cause); }
 
-bool isOneTimePack(const std::string& pack) {
-    const StoreConfigData* product = GameData::StoreDataDic.find(pack);
-    return product && product->ConsumableType == boughtOnce;
-}
-
 const GameGiftGLD* giftOf(const std::string& pack) {
     const GameStoreGLD* row = GameData::AllGameStoreGLDDic.find(pack);
-    return row && row->GiftId > 0 ? GameData::AllGameGiftGLDDic.find(row->GiftId) : nullptr;
+    return row ? row->gift() : nullptr;
 }
 
 bool hasKingCar(const GiftData& line) { return KingCars::GetCarKingState(line.AssetId, line.Order) == 1; }
@@ -33,7 +27,7 @@ bool hasLevel(const GiftData& line) {
     return level && MarketLevels::IsUnLock(level->LockOrder);
 }
 
-bool isAvailable(const std::string& pack) { return !isOneTimePack(pack) && !Shop::SinglePurchaseFinished(pack); }
+bool isAvailable(const std::string& pack) { return !Shop::isOneTimePack(pack) && !Shop::SinglePurchaseFinished(pack); }
 
 bool holdsCar(const std::string& pack, const std::string& carType) {
     const GameGiftGLD* gift = giftOf(pack);
@@ -46,6 +40,11 @@ void choosePack(const std::vector<std::string>& packs, const std::string& carTyp
     if (found == packs.end()) found = std::ranges::find_if(packs, isAvailable);
     if (found != packs.end()) chosen = *found;
 }
+}
+
+bool Shop::isOneTimePack(const std::string& pack) {
+    const StoreConfigData* product = GameData::StoreDataDic.find(pack);
+    return product && product->isOneTime();
 }
 
 bool Shop::SinglePurchaseFinished(const std::string& StoreGldId) {

@@ -7,7 +7,10 @@
 struct Shop {
     static constexpr int64_t GuideGiftDuration = 3 * days, NoAllAdBagDuration = 3 * days;
 
-    static inline int openTab = afresh(openTab);  ///< the note for the shop's popup
+    enum Tab { packsTab, coinsTab, cashTab };
+    static inline int openTab = afresh(openTab);            ///< the note for the shop's popup
+    static inline Event<const std::string&> showPreviewAc;  ///< opens the preview of that pack
+    static inline Event<double> revenueAc;  ///< real money was paid, in the store's currency: for the server
 
     // Ends of the two timed offers. They run from the first look at them.
     static inline const Saved<DateTime> GuideGiftTimer{"Store_Guide_Gift_Time_New",
@@ -16,7 +19,10 @@ struct Shop {
                                                           [] { return GameData::NowTime() + NoAllAdBagDuration; }};
     static bool CanBuyGuideGift();                      ///< no: the starter pack is never pressed on the player
     static void CheckGuideGiftPopup(int /*pLevel*/) {}  ///< nor queued
-    static inline Event<> CheckNoAdBtnState;
+    static inline Event<> CheckNoAdBtnState, CheckGiftBtn;
+    static void endOffer(const Saved<DateTime>& timer) { timer = GameData::NowTime() - 10 * days; }
+
+    static bool isOneTimePack(const std::string& pack);  ///< by the store's catalogue
 
     /// A pack of cars of which the player lacks one at most is no longer worth offering.
     static bool SinglePurchaseFinished(const std::string& StoreGldId);

@@ -117,6 +117,9 @@ const StoreConfigData* GameTables::GetStoreConfigData(const std::string& pStoreI
     return StoreDataDic.find(pStoreId);
 }
 
+const GameGiftGLD* GameStoreGLD::gift() const {
+    return GiftId > 0 ? GameData::AllGameGiftGLDDic.find(GiftId) : nullptr;
+}
 std::string GameStoreGLD::GetName() const { return GameLocalization::Get("txt_store_commodity_name_" + Id); }
 std::string GameStoreGLD::GetCommodityTypeTag() const { return textOf(CommodityType, &KindTexts::tag); }
 std::string GameStoreGLD::GetCommodityTypeDes() const { return textOf(CommodityType, &KindTexts::description); }

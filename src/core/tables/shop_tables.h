@@ -34,6 +34,8 @@ enum class GameStoreCommodityType {
 enum class GameStoreConsumeType { USDConsume, GemConsume, RvConsume };
 enum class GameStoreQuotaType { NoneQuota, PermanentQuota, DayQuota, HourQuota };
 
+struct GameGiftGLD;
+
 /// A pack of the shop.
 struct GameStoreGLD {
     std::string Id;
@@ -48,6 +50,7 @@ struct GameStoreGLD {
     int DiscountPer = 0;
     std::string DefaultName;
 
+    const GameGiftGLD* gift() const;  ///< null when it has none
     std::string GetName() const;
     std::string GetCommodityTypeTag() const;  ///< empty for the kinds that have none
     std::string GetCommodityTypeDes() const;  ///< the same
@@ -72,4 +75,6 @@ struct StoreConfigData {
     std::string StoreId;
     int ConsumableType = 0;  ///< 0 used up, 1 bought once, 2 a subscription
     std::vector<std::string> UnlockStoreIds, RelateStoreIds;
+
+    bool isOneTime() const { return ConsumableType == 1; }
 };

@@ -4,6 +4,7 @@
 /// All that the engine must know of the game that it runs.
 struct Application {
     std::string title;
+    std::string icon;        ///< of its window: a shipped PNG file
     std::string saveName;    ///< of its folder among the player's data
     std::string firstScene;  ///< a template
     std::string visit;       ///< the script that is played where there is no display

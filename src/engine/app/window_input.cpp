@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <utility>
 
+static constexpr int64_t lifted = INT64_MIN;  // in place of the id of a finger
+
 static std::optional<KeyCode> keyCodeOf(SDL_Keysym key) {
     switch (key.sym) {
     case SDLK_ESCAPE:
@@ -25,6 +27,7 @@ static std::optional<KeyCode> keyCodeOf(SDL_Keysym key) {
 }
 
 void WindowInput::takeEvents() {
+    if (world().frameNumber != noTapsSince) noTaps.reset();
     if (ui::typing() && !SDL_IsTextInputActive()) SDL_StartTextInput();
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
     for (SDL_Event event; SDL_PollEvent(&event);) take(event);
@@ -68,10 +71,10 @@ void WindowInput::takeKey(const SDL_Event& event) {
 }
 
 void WindowInput::takeTouch(const SDL_Event& event) {
-    constexpr int64_t lifted = INT64_MIN;
     const SDL_TouchFingerEvent& touch = event.tfinger;
     if (SDL_GetTouchDeviceType(touch.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;  // a touchpad moves the mouse
     size_t number = std::ranges::find(touches, touch.fingerId) - touches.begin();
+    if (number == touches.size() && event.type != SDL_FINGERDOWN) return;  // it was taken off the screen
     if (number == touches.size()) number = std::ranges::find(touches, lifted) - touches.begin();
     if (number == touches.size()) touches.emplace_back();
     bool down = event.type != SDL_FINGERUP;
@@ -83,6 +86,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     switch (event.window.event) {
     case SDL_WINDOWEVENT_EXPOSED: uncovered = true; break;
     case SDL_WINDOWEVENT_MINIMIZED:
+        letGo();
         if (!std::exchange(hidden, true)) world().appPaused(true);
         break;
     case SDL_WINDOWEVENT_SHOWN:
@@ -91,6 +95,16 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
         if (std::exchange(hidden, false)) world().appPaused(false);
         break;
     }
+}
+
+/// A window that is put away hears of no finger or key going up.
+void WindowInput::letGo() {
+    noTaps.emplace();
+    noTapsSince = world().frameNumber;
+    if (std::exchange(mouseDown, false)) ui::finger(mouse, false);
+    for (size_t number = 0; number < touches.size(); ++number)
+        if (std::exchange(touches[number], lifted) != lifted) ui::finger(mouse, false, int(number));
+    for (int key = 0; key <= UINT8_MAX; ++key) world().keys.release(KeyCode(key));
 }
 
 vec2 WindowInput::onCanvas(vec2 inWindow) const {

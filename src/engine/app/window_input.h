@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/world.h"
 #include "engine/device/window.h"
 #include <cstdint>
 #include <vector>
@@ -19,10 +20,13 @@ private:
     void takeKey(const SDL_Event& event);
     void takeTouch(const SDL_Event& event);
     void takeWindowChange(const SDL_Event& event);
+    void letGo();
     glm::vec2 onCanvas(glm::vec2 inWindow) const;
 
     const Window& window;
     bool mouseDown = false;
     glm::vec2 mouse{0};
-    std::vector<int64_t> touches;  ///< the system's id of each finger, by the finger's number
+    std::vector<int64_t> touches;     ///< the system's id of each finger, by the finger's number
+    std::optional<InputLock> noTaps;  ///< while fingers are taken off the screen
+    uint64_t noTapsSince = 0;         ///< a frame's number
 };

@@ -48,6 +48,7 @@ void WindowLoop::awaitFrames() {
 
 void WindowLoop::restWhileHidden() {
     if (speaker) speaker->pause(true);
+    deviceServices().stopVibration();
     if (!deviceServices().quitWanted) SDL_WaitEvent(nullptr);
     pacer = FramePacer(secondsNow());
 }
@@ -85,9 +86,10 @@ void WindowLoop::show() {
 }
 
 void WindowLoop::playSound() {
-    if (!speaker) {  // it may be slow to open, so the first picture comes first
+    if (!speaker) {  // these may be slow to open, so the first picture comes first
         logs::info("the first picture is on the screen");
         speaker.emplace();
+        rumble.emplace();
     }
     speaker->pause(false);
     speaker->play(sounds().voices());

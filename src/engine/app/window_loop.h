@@ -2,6 +2,7 @@
 #include "engine/app/frame_pacer.h"
 #include "engine/app/picture_pacer.h"
 #include "engine/app/window_input.h"
+#include "engine/device/rumble.h"
 #include "engine/device/speaker.h"
 #include "engine/draw/presenter.h"
 #include "engine/draw/renderer.h"
@@ -41,6 +42,7 @@ private:
     PicturePacer pictures;
     ViewScaler scaler;
     std::optional<Speaker> speaker;
+    std::optional<Rumble> rumble;
 
     int framesDue = 0, framesPlayed = 0;  ///< in this turn
     double turnBegan = 0, lastPicture = secondsNow();

@@ -2,6 +2,7 @@
 #include "engine/app/application.h"
 #include "engine/app/session.h"
 #include "engine/app/window_loop.h"
+#include "engine/core/missing.h"
 #include "engine/device/http.h"
 #include "engine/device/services.h"
 #include "engine/engine.h"
@@ -44,6 +45,13 @@ void connectToMachine() {
     };
 }
 
+void showIcon(Window& window, const std::string& file) {
+    std::string bytes;
+    const bool found = resources().read(file, bytes);
+    if (auto icon = Picture::fromPng(bytes)) window.setIcon(*icon);
+    else reportMissing("picture", file, found ? "not a PNG file" : "no such file");
+}
+
 void playUnseen(const Script& script) {
     ScriptStage stage;
     ScriptPlayer::Progress progress;
@@ -63,6 +71,7 @@ void Application::playInWindow(const Options& given) const {
 
     Session session(options);
     Renderer& renderer = session.startDrawing();
+    showIcon(window, icon);
     connectToMachine();
     world().openScene(firstScene);
     if (!options.open.empty()) playUnseen(Script::opening(options.open));

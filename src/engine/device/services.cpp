@@ -25,6 +25,12 @@ void DeviceServices::openUrl(const std::string& url) {
 void DeviceServices::vibrate(Vibration vibration) {
     remember(vibrations, vibration);
     vibrationEnd = world().clocks.real + vibration.seconds;
+    if (motors) motors(vibration);
+}
+
+void DeviceServices::stopVibration() {
+    vibrationEnd = 0;
+    if (motors) motors({});
 }
 
 bool DeviceServices::vibrating() const { return world().clocks.real < vibrationEnd; }

@@ -11,8 +11,8 @@ struct Vibration {
 
 enum class Permission { granted, denied, deniedForGood };
 
-/// What a phone offers to a game. A desktop has no vibrator and asks for no permissions, so those are kept here, where
-/// tests read and set them. The application fills in the facts of the real machine.
+/// What a phone offers to a game. A desktop has no vibrator of its own and asks for no permissions, so those are kept
+/// here, where tests read and set them. The application fills in the facts of the real machine.
 class DeviceServices {
 public:
     std::string language = "en";  ///< the system's, as in "de" or "zh"
@@ -29,9 +29,10 @@ public:
     std::deque<std::string> openedUrls;  ///< the latest, oldest first
 
     void vibrate(Vibration vibration);  ///< replaces a running one
-    void stopVibration() { vibrationEnd = 0; }
+    void stopVibration();
     bool vibrating() const;
-    std::deque<Vibration> vibrations;  ///< the latest, oldest first
+    std::function<void(Vibration)> motors;  ///< one of no length stops them
+    std::deque<Vibration> vibrations;       ///< the latest, oldest first
 
     bool hasPermission(const std::string& name) const;
     /// The answer comes in the next frame, unless the owner has died.

@@ -1,4 +1,5 @@
 #include "engine/device/window.h"
+#include "engine/data/picture.h"
 #include <SDL.h>
 #include <algorithm>
 #include <stdexcept>
@@ -7,12 +8,14 @@ static void require(bool done, const char* what) {
     if (!done) throw std::runtime_error(std::string("cannot ") + what + ": " + SDL_GetError());
 }
 
-static glm::ivec2 fittedToDisplay(glm::ivec2 size) {
-    constexpr int titleBar = 48;  // pixels; its true height is known only when the window stands
+/// Left, top, width and height, in the middle of what task bars leave of the display.
+static glm::ivec4 placedOnDisplay(glm::ivec2 size) {
+    constexpr int titleBar = 48;  // pixels; its true height is known only when the window stands, and it pushes down
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return size;
-    float scale = std::min({1.0f, float(room.w) / size.x, float(room.h - titleBar) / size.y});
-    return glm::vec2(size) * scale;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return {SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size};
+    room.h -= titleBar;
+    size = glm::vec2(size) * std::min({1.0f, float(room.w) / size.x, float(room.h) / size.y});
+    return {room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2, size};
 }
 
 bool Window::hasDisplay() {
@@ -24,7 +27,7 @@ Window::Window(OffScreen) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody reads its events, so Ctrl-C must end the program itself
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "start off-screen graphics");
-    open("", {16, 16}, 0);
+    open("", {0, 0, 16, 16}, 0);
 }
 
 Window::Window(const std::string& title, glm::ivec2 size) {
@@ -34,13 +37,13 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or `memory` would be drawn by a second rasteriser
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
-    open(title, fittedToDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    open(title, placedOnDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     SDL_SetWindowMinimumSize(window, 216, 384);
     constexpr int unlessLate = -1;
     if (SDL_GL_SetSwapInterval(unlessLate) != 0) SDL_GL_SetSwapInterval(1);
 }
 
-void Window::open(const std::string& title, glm::ivec2 size, unsigned flags) {
+void Window::open(const std::string& title, glm::ivec4 place, unsigned flags) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -48,8 +51,7 @@ void Window::open(const std::string& title, glm::ivec2 size, unsigned flags) {
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     // The game calls libGLESv2 directly, which goes with contexts of EGL.
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
-                              SDL_WINDOW_OPENGL | flags);
+    window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.z, place.w, SDL_WINDOW_OPENGL | flags);
     require(window, "open a window");
     context = SDL_GL_CreateContext(window);
     require(context, "start OpenGL ES 3");
@@ -59,6 +61,14 @@ Window::~Window() {
     SDL_GL_DeleteContext(context);
     SDL_DestroyWindow(window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::setIcon(const Picture& icon) {
+    auto pixels = icon.pixels;
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), icon.width, icon.height, 32,
+                                                              icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, surface);
+    SDL_FreeSurface(surface);
 }
 
 glm::ivec2 Window::size() const {

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+struct Picture;
 struct SDL_Window;
 
 /// A window with a graphics context. Throws std::runtime_error, which says why, when the machine has none to give.
@@ -18,6 +19,7 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
+    void setIcon(const Picture& icon);
     static bool hasDisplay();
     glm::ivec2 size() const;    ///< in the units of the mouse
     glm::ivec2 pixels() const;  ///< more than `size` on fine displays
@@ -36,7 +38,7 @@ public:
     void showMemory(const std::vector<glm::ivec4>& parts);  ///< each: left, top, width, height
 
 private:
-    void open(const std::string& title, glm::ivec2 size, unsigned flags);
+    void open(const std::string& title, glm::ivec4 place, unsigned flags);
     SDL_Window* window = nullptr;
     void* context = nullptr;
 };

@@ -1,13 +1,12 @@
 #include "framework/currency/payment.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
+#include "core/shop/shop.h"
 #include "core/tasks/tasks.h"
 #include "core/top_up.h"
 #include "core/zub_keys.h"
-#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
-#include "framework/widgets/tip_message.h"
 #include <cmath>
 
 namespace {
@@ -45,8 +44,7 @@ bool canAfford(const std::string& currency, float price) {
     float owned = ZubKeys::GetCurrency(currency);
     if (owned >= price) return true;
     if (currency == ZubKeys::GoldKey) offerShortfall(owned, price, currency);
-    else if (templateExists(rooms::shop)) tellDeficit(currency);
-    else ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(currency), currency);
+    else tellDeficit(currency);
     return false;
 }
 
@@ -76,4 +74,10 @@ Ref<Node> offerShortfall(float owned, float price, const std::string& currency) 
 
 Ref<Node> tellDeficit(const std::string& currency) {
     return openWithNote("_Popup/GameCurrencyDeficitPopup", currency, 0, false);
+}
+
+void openShop(int tab) {
+    bool groupB = GameData::Abtest_GP_ABCTest == 1;
+    Shop::openTab = groupB ? Shop::cashTab : tab;
+    openPopup(groupB ? "_Popup/GameStorePopup_B" : "_Popup/GameStorePopup");
 }

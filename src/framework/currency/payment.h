@@ -27,3 +27,5 @@ bool trySpend(const std::string& currency, float price, const std::string& reaso
 Ref<Node> offerTopUp(const std::string& currency, int amount);  ///< cash or fuel, for a video or for coins
 Ref<Node> offerShortfall(float owned, float price, const std::string& currency = "Gold");
 Ref<Node> tellDeficit(const std::string& currency);  ///< leads to the shop
+
+void openShop(int tab);  ///< see `Shop::Tab`; a shop that is open already turns to that tab

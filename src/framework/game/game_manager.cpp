@@ -131,6 +131,7 @@ void GameManager::playMusic() {
 }
 
 void GameManager::onFrame() {
+    GameConfig::ScreenRatio = screenRatio();  // a window may be resized at any time
     m_TimeCount += world().clocks.frame;
     m_TimeSecond += world().clocks.frame;
     if (m_TimeCount > 1) tickSecond();

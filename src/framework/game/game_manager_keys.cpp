@@ -38,11 +38,6 @@ constexpr PopupKey popupKeys[] = {
 
 bool repairing() { return GameManager::inScene(SceneId::Repair) && Repair::CurSceneType == Repair::repair; }
 
-void openShop(int tab) {
-    Shop::openTab = tab;
-    openPopup(rooms::shop);
-}
-
 void openKingCars() { openPopup(Tasks::EnableCarKing() ? rooms::kingList : "_Popup/GameCarKingTipPopup"); }
 
 void openRaces() {
@@ -75,9 +70,9 @@ void GameManager::OnBtnClickEvent(const std::string& pName) {
     if (pName == "RecycleCarBtn") openMarketLevels();
     else if (pName == "CarKingBtn") openKingCars();
     else if (pName == "CarDriveBtn") openRaces();
-    else if (pName == "MainStoreBtn") openShop(0);
-    else if (pName == "BtnMainStoreGem" && !repairing()) openShop(1);
-    else if (pName == "StoreBtn_RmAdsPop") openShop(2);
+    else if (pName == "MainStoreBtn") openShop(Shop::packsTab);
+    else if (pName == "BtnMainStoreGem" && !repairing()) openShop(Shop::coinsTab);
+    else if (pName == "StoreBtn_RmAdsPop") openShop(Shop::cashTab);
     else if (pName == "ToCarMarketBtn") EnterScene(SceneId::BuyScene);
     else if (pName == "SellCarBtn") EnterScene(SceneId::CarsSell);
     else if (pName == "ToCarShowRoomBtn") enterShowroom();

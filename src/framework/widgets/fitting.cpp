@@ -1,4 +1,5 @@
 #include "framework/widgets/fitting.h"
+#include "config/platform_config.h"
 #include "engine/core/missing.h"
 #include <algorithm>
 #include <map>
@@ -29,7 +30,8 @@ void ZubIphoneXAdaptor::Refresh() {
 
 glm::vec4 ZubIphoneXAdaptor::GetSafeArea() {
     auto& [pixels, size, safe, scale] = ui::screen();
-    if (!developmentBuild) return glm::vec4(safe.left, safe.bottom, size - safe.both()) * scale;
+    if (!developmentBuild && PlatformConfig::Instance().Device != DeviceType::Android)
+        return glm::vec4(safe.left, safe.bottom, size - safe.both()) * scale;
     bool isLong = std::max(pixels.x, pixels.y) / std::min(pixels.x, pixels.y) > SAFE_AREA_ASPECT;
     return (isLong ? NSA_iPhoneX[pixels.x > pixels.y] : glm::vec4(0, 0, 1, 1)) * glm::vec4(pixels, pixels);
 }

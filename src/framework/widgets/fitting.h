@@ -9,7 +9,7 @@ bool fromText(const std::string& text, FitMode& value);
 /// `safe="true"` is enough.
 class ZubIphoneXAdaptor : public Component {
 public:
-    static constexpr float SAFE_AREA_ASPECT = 1.7977529f;  ///< longer screens have a notch in development builds
+    static constexpr float SAFE_AREA_ASPECT = 1.7977529f;  ///< longer screens get a notch on Android and with --dev
     /// The safe area of such a screen in shares of it, upright and lying.
     static constexpr glm::vec4 NSA_iPhoneX[] = {{0, 0.048029557f, 1, 0.9039409f},
                                                 {0.048029557f, 0.061333332f, 0.9039409f, 0.93866664f}};

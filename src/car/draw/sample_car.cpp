@@ -1,0 +1,25 @@
+#include "car/model/car_model.h"
+#include "engine/engine.h"
+
+namespace {
+
+/// A car without a record, for "_Fx/ShaderSamples": it is drawn just as a real one is.
+class SampleCar : public Component {
+public:
+    SETTING(std::string, type);
+    SETTING(bool, dirty);
+
+    void onCreate() override {
+        constexpr int smallestPaint = 256;
+        auto model = node().add<CarModel>();
+        model->build(CarShape::of(type, CarForm::distant));
+        model->shadow = &node();
+        if (!dirty) return;
+        model->preparePaint(smallestPaint, 1);
+        model->paint().fill(PaintLayer::dirt, true);
+    }
+};
+
+COMPONENT(SampleCar);
+
+}

@@ -1,0 +1,63 @@
+// The shop for developers: its page of the cheat panel, the list of all products, and its words for scripts.
+#include "core/shop/shop.h"
+#include "engine/data/files.h"
+#include "engine/script/player.h"
+#include "framework/analytics/event_recorder.h"
+#include "framework/popups/popup.h"
+#include "services/store/iap_button.h"
+#include "services/store/test_account.h"
+#include "shop/rules/quota.h"
+
+namespace {
+class ZubTestStorePopup : public ZubPopupBase {
+public:
+    BIND(Node, ItemParent);
+
+    void ProcessStart() override {
+        ZubPopupBase::ProcessStart();
+        Node* list = &ItemParent->findBelow<Scroll>()->node();
+        for (auto& [id, product] : GameData::StoreDataDic)
+            create<ZubIapButtonView>("ZubTestStoreItem", list, {{"name", id}})->StoreId = id;
+    }
+};
+COMPONENT(ZubTestStorePopup);
+
+class ShopCheats : public Component {
+public:
+    void renewQuotas() {
+        for (auto& [id, pack] : GameData::AllGameStoreGLDDic) PackQuota(pack).GetRemainCount() = 1;
+    }
+    void emptyAccount() { savedFiles().remove(TestAccount::fileName); }
+    ACTIONS(renewQuotas, emptyAccount);
+};
+COMPONENT(ShopCheats);
+
+/// preview pack ID
+const ScriptWord previewPack("preview pack", [](ScriptLine& line, ScriptPlayer& player) {
+    Shop::showPreviewAc(line.word());
+    player.frames();
+});
+
+/// offer after repair|blend TYPE
+const ScriptWord offerAfter("offer after", [](ScriptLine& line, ScriptPlayer& player) {
+    std::string deed = line.word(), carType = line.word();
+    if (deed == "repair") {
+        Shop::AddCarGiftPop(carType);
+    } else if (deed == "blend") {
+        Shop::AddKingCarAc(carType);
+        Shop::CheckKingCarGiftPopup();
+    } else {
+        throw ScriptFailure("an offer comes after a repair or a blend, not after " + deed);
+    }
+    player.frames();
+});
+
+/// reported EVENT: the analytics file beside the save holds it. The file is written at a `pause`.
+const ScriptCondition reported("reported", [](ScriptLine& line) {
+    auto holds = [event = line.word()] {
+        std::string log;
+        return savedFiles().read(AnalyticsRecorder::fileName, log) && log.find(event) != std::string::npos;
+    };
+    return Condition{holds};
+});
+}
