@@ -41,6 +41,23 @@ TEST_F(PackGrants, CashIsMinutesOfIncomeAndOnlyAFirstPaymentDoublesCoins) {
     EXPECT_EQ(owned("Gem"), coins + 320);
 }
 
+TEST_F(PackGrants, TicketsAndPassesAddToTheirCurrencyAndAnUnknownPackIsNotAnnounced) {
+    pack("noad_unlimited") = {.Id = "noad_unlimited",
+                              .CommodityType = GameStoreCommodityType::RvFreeCommodity,
+                              .RewardType = "RvFree",
+                              .RewardCount = 1};
+    const std::tuple<const char*, const char*, float> packs[] = {
+        {"noad_002", "RvTicket", 30}, {"noad_unlimited", "RvFree", 1}, {"vip_01", "Vip", 1}};
+    for (auto [id, currency, amount] : packs) {
+        float before = owned(currency);
+        EXPECT_TRUE(grant(id).empty());
+        EXPECT_EQ(owned(currency), before + amount) << id;
+    }
+    Living listener;
+    ZubEvents::ShowRewardEvent.add(&listener, [](auto& id, auto&) { ADD_FAILURE() << id; });
+    GameStorePurchasing::GetStoreReward("no_such_pack");
+}
+
 TEST_F(PackGrants, ABoxPaysItsCashOnceAndTurnsEachCardIntoACar) {
     fill("boxpack_002", {always({"Gold", -1, "", 7}), always({"Card5StarCar", -1, "", 2})});
     float cash = owned("Gold");

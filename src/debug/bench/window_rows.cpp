@@ -5,6 +5,7 @@ namespace {
 const std::string inYard = "launch CarsSell step 100000 \n";
 const std::string withEvents = "set GamePopCurLevelKey 8 \n set FireworksFtue2022 0 \n" + inYard +
                                "wait popup GameMixRewardPopup \n back \n wait 10";
+const std::string inShop = inYard + "tap MainStoreBtn \n wait 1 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
 /// Every tool once.
@@ -28,6 +29,9 @@ const std::vector<WindowRow>& windowRows() {
         {"yard at rest", inYard + "wait 10", "wait 10", "10 % of a core"},
         {"all events at rest", withEvents, "wait 15", "10 % of a core"},
         {"fireworks", withEvents, "repeat 5 \n tap Launcher \n wait gone Firework \n end", "58 a second"},
+        {"shop, scrolling", inShop, "repeat 4 \n drag 384 1100 384 700 in 0.6 \n drag 384 700 384 1100 in 0.6 \n end",
+         ""},
+        {"shop, a box turns", inShop + "tap boxpack_001/IconImage \n wait 2", "wait 5", ""},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
     return rows;
