@@ -4,13 +4,13 @@
 #include "core/popularity.h"
 #include "rewards/reward_sequence.h"
 
-void EventPopup::Busy::answer(bool answers) {
+void BusyPopup::answer(bool answers) {
     if (popup && popup->scaleParent) popup->handleBackEvent = popup->scaleParent->takesInput = answers;
 }
 
-Routine EventPopup::ProcessRewardEffect(MixRewardGld goal, int rate) {
+Routine EventGoalsPopup::ProcessRewardEffect(MixRewardGld goal, int rate) {
     if (isClaimed(goal)) co_return;
-    Busy busy(this);
+    BusyPopup busy(this);
     goal.GainState() = 1;
     auto presentation = RewardSequence::grant(goal.RewardList, {.rate = rate, .usedCars = true}, goal);
     goalClaimed();

@@ -2,21 +2,21 @@
 #include "core/tables/reward_tables.h"
 #include "framework/popups/popup.h"
 
-/// Base of the events' popups, which have to stand still while a prize is shown or a chat is played.
-class EventPopup : public ZubPopupBase {
+/// While it lives, a popup takes neither touches nor the back key, and nobody can close it.
+class BusyPopup {
+public:
+    explicit BusyPopup(ZubPopupBase* popup) : popup(popup) { answer(false); }
+    ~BusyPopup() { answer(true); }
+    BusyPopup(const BusyPopup&) = delete;
+
+private:
+    void answer(bool answers);
+    Ref<ZubPopupBase> popup;
+};
+
+/// Base of the popups that list an event's goals.
+class EventGoalsPopup : public ZubPopupBase {
 protected:
-    /// While it lives, the popup takes neither touches nor the back key, and nobody can close it.
-    class Busy {
-    public:
-        explicit Busy(ZubPopupBase* popup) : popup(popup) { answer(false); }
-        ~Busy() { answer(true); }
-        Busy(const Busy&) = delete;
-
-    private:
-        void answer(bool answers);
-        Ref<ZubPopupBase> popup;
-    };
-
     /// Stores the claim and its prize in one frame, then presents the prize. Nothing for a goal that is claimed.
     Routine ProcessRewardEffect(MixRewardGld goal, int rate = 1);
     virtual void goalClaimed() {}  ///< before the prize is shown

@@ -14,14 +14,14 @@
 namespace {
 /// The snow festival: four chats, and after them the way to the sled's market.
 /// While a chat runs it lives on unseen, also through the workshop's scene, for it is the one who stores the finish.
-class GameOlympicWinterGamePopup : public EventPopup, public WinterEvent {
+class GameOlympicWinterGamePopup : public ZubPopupBase, public WinterEvent {
 public:
     BIND(Node, MessageRoot);
     BIND(Text, BuyText, PriceText);
     BIND(Widget, GoBtn);
 
     void ProcessStart() override {
-        EventPopup::ProcessStart();
+        ZubPopupBase::ProcessStart();
         MessageItemList = readMessages();
         BuyText->text = ZubKeys::GetStringStr(float(SelfCur().CurPrice));
         PriceText->with = ZubKeys::GetStringStr(Purchase::deposit(SelfCur()));
@@ -39,7 +39,7 @@ public:
         if (pName == "GoBtn") ProcessGoBuyCar();
     }
 
-    bool ProcessBackKeyEvent() override { return !ProcessDialog && EventPopup::ProcessBackKeyEvent(); }
+    bool ProcessBackKeyEvent() override { return !ProcessDialog && ZubPopupBase::ProcessBackKeyEvent(); }
 
 private:
     static const CurGLD& SelfCur() { return GameData::CurCarTypeGldDic.at(sled); }
@@ -65,7 +65,7 @@ private:
     }
 
     Routine StartDialog(MessagePtr message) {
-        Busy busy(this);
+        BusyPopup busy(this);
         ProcessDialog = true;
         auto phone = ZubDialogManager::CreatePopup<ComDialogPopup>("_Popup/ComDialogPopup");
         HidePopForTask();
@@ -100,7 +100,7 @@ private:
 
     Routine depart() {
         {
-            Busy busy(this);
+            BusyPopup busy(this);
             InputLock noTouches;
             Departure::pay(SelfCur(), &GoBtn->node(), &node());
             co_await seconds(Departure::time);

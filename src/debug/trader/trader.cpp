@@ -5,6 +5,7 @@
 #include "core/zub_keys.h"
 #include "debug/chat_words.h"
 #include "engine/script/sight.h"
+#include "events/refuel/control.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/speech_popup.h"
 #include "market/buy_scene.h"
@@ -42,12 +43,10 @@ bool hasCarToSell() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) { return !entry.second->isKingCar(); });
 }
 
-/// The phone during a job and the panels of a tool are not in the player's way.
+/// What has stepped aside for a job, as the phone does, and the panels of a tool are not in the player's way.
 Ref<ZubPopupBase> popupInTheWay() {
-    for (auto& popup : ZubDialogManager::existPopupList() | std::views::reverse) {
-        auto phone = popup->node().find<ComDialogPopup>();
-        if (!(phone && phone->isAwayForJob()) && !popup->node().name.starts_with("MiniGame")) return popup;
-    }
+    for (auto& popup : ZubDialogManager::existPopupList() | std::views::reverse)
+        if (popup->scaleParent->active() && !popup->node().name.starts_with("MiniGame")) return popup;
     return nullptr;
 }
 }
@@ -147,6 +146,9 @@ Trader::Move Trader::onPhone(ComDialogPopup& phone) {
 
 Trader::Move Trader::inYard() {
     if (GameCarsSellManager::Instance->m_InFtue) return tapFirst({"Ftue_PaperPopup/Background"});
+    if (auto pump = Game2022WorkerCallControl::Instance;
+        pump && pump->holdsCamera() && pointToTouch(objectsNamed("TapHander")))
+        return say("hold TapHander for 1");
     if (Move move = atPorts()) return move;
     bool canBuy = !Barn::IsBarnFull() && wantedLevel();
     if (!GameData::MessageItemList.empty() && (plan.chats || !GameData::FtueFinished()))

@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/draws.h"
 #include "events/event_key.h"
+#include "events/event_popup.h"
 #include "events/in_yard.h"
 #include "framework/guide/guide_turn.h"
 #include "framework/guide/speech_popup.h"
@@ -106,7 +107,7 @@ void GameGoldenLandover2022TapHandler::PlayEffect() {
     if (count() < 1) return ZubTipMessage::Show(formatText("ui_fireworks_wait_{0}", drawBetween(1, 2)));
 
     bool wins = launch();
-    auto kinds = createTemplate("GameFireworkPrefab", &node())->findAll<Firework>();
+    auto kinds = createTemplate("GameFireworkPrefab", node().parent())->findAll<Firework>();
     FireworkPrefab = kinds.at(drawFirework(int(kinds.size())));
     FireworkPrefab->node().show();
     FireworkPrefab->launch(placeInYard(worldPosition(Muzzle)));
@@ -151,13 +152,17 @@ Routine GameGoldenLandover2022TapHandler::bringCameraHome() {
 
 /// Only shows the car: the launch has stored it.
 Routine GameGoldenLandover2022TapHandler::StartFtue2() {
-    constexpr float timeToAdmire = 1.8f;
+    constexpr float timeToAdmire = 1.5f;
     co_await until([this] { return !isBurning(); });
     co_await GuideTurn::free();
     GuideTurn turn;
-    GameMixGetRewardPopup::Create(prize())->CarDesText->text = howToWin();
+    auto card = GameMixGetRewardPopup::Create(prize());
     {
         InputLock noTouches;
+        co_await nextFrame();  // it has filled itself
+        card->CarDesText->text = howToWin();
+        co_await until([card] { return card->handleBackEvent; });
+        BusyPopup admired(card);
         co_await seconds(timeToAdmire);
     }
     co_await gone(pipSays({"txt_fireworks_guide_3"}, "FTUE_烟花路虎获得"));

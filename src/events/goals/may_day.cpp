@@ -98,7 +98,7 @@ public:
 };
 COMPONENT(Game20220501TaskSubItem);
 
-class Game20220501TaskPopup : public EventPopup {
+class Game20220501TaskPopup : public EventGoalsPopup {
 public:
     BIND_LIST(Game20220501TaskItem, TaskItems);
     BIND_LIST(Game20220501TaskSubItem, TaskSubItems);
@@ -106,7 +106,7 @@ public:
     BIND(ZubAdsBtnRv, RvBtn);
 
     void ProcessStart() override {
-        EventPopup::ProcessStart();
+        EventGoalsPopup::ProcessStart();
         Analytics::SendEvent("Event_51_Task_Popup_Show");
         size_t rows = 0, cells = 0;
         for (const MixRewardGld& goal : MayDayEvent::MixGldList) {

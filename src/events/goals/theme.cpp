@@ -48,12 +48,12 @@ public:
 };
 COMPONENT(Game20220222GameItem);
 
-class Game20220222GamePopup : public EventPopup {
+class Game20220222GamePopup : public EventGoalsPopup {
 public:
     BIND(Node, ItemRoot);
 
     void ProcessStart() override {
-        EventPopup::ProcessStart();
+        EventGoalsPopup::ProcessStart();
         for (const MixRewardGld& goal : ThemeEvent::MixGldList) {
             auto row = create<Game20220222GameItem>("Game20220222GameItem", ItemRoot);
             row->Init(goal);

@@ -216,10 +216,13 @@ void Game2022WorkerCallControl::sayThanks() {
     moveYTo(words, to, time).delay(delay);
 }
 
+bool Game2022WorkerCallControl::holdsCamera() const {
+    return CarHandler && (CurRecord.CurState == ToStation || CurRecord.CurState == InStation);
+}
+
 void Game2022WorkerCallControl::onLateFrame() {
     auto yard = GameCarsSellManager::Instance;
-    bool holdsCamera = MoveCameState == Glide::asked || CurRecord.CurState == InStation;
-    if (!yard || !CarHandler || !holdsCamera || !GuideTurn::isFree()) return;
+    if (!yard || !holdsCamera() || !GuideTurn::isFree()) return;
     YardCamera& view = *yard->View;
     view.stay();
     if (MoveCameState != Glide::asked) return;

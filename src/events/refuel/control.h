@@ -16,7 +16,8 @@ public:
     SETTING(float, CamMoveSpeed, 15);         ///< the same
     SETTING(float, ProgressFillSpeed, 0.5f);  ///< tanks a second
     SETTING(float, stationZoom, 1);           ///< the camera's size there, as a share of that at home
-    WorkerCallRecord CurRecord;
+
+    bool holdsCamera() const;  ///< from the tap on a car until its tank is full
 
     void onCreate() override;
     void onFrame() override;
@@ -43,6 +44,7 @@ private:
     void endRefuel();
     void sayThanks();
 
+    WorkerCallRecord CurRecord;
     std::vector<GamePathData> CarPaths;  ///< by `Path`
     Ref<Node> station, PowerbarBar, CarHandler, InStationTipUi;
     Ref<Game2022WorkerCallTapUi> CarTapUi;

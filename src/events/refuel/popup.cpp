@@ -12,25 +12,47 @@
 #include "rewards/reward_look.h"
 
 namespace {
-/// The king car for 51 full tanks: it turns, and is claimed here.
-class Game2022WorkerCallPopup : public EventPopup, public RefuelEvent {
+/// Borrows a turning car from its popup, shows it in a glow, gives it back and goes.
+class Limelight : public Component {
 public:
-    BIND(Text, DayText, DesText, CarNameText, PrizeName);
-    BIND(GameProgressBar, ProgressBar);
-    BIND(Node, NotFinishBtn, GetBtn, FinishBtn);
-    BIND(CarShowcase, Showcase);
-    BIND(Widget, Limelight);  ///< covers the screen while the car is handed over
     BIND(Node, LightEffect, PrizeStand);
     BIND(Celebration, ParticleEffect);
 
+    Routine present(Ref<Node> car) {
+        constexpr float growTime = 0.25f, timeToAdmire = 2.25f;
+        Ref<Node> home = car->parent();
+        auto veil = node().find<Widget>();
+        car->setParent(PrizeStand);
+        playSound("_Sounds/LevleUp_01");
+        ParticleEffect->play();
+        fadeTo(veil, 1, growTime);
+        scaleTo(LightEffect, 1, growTime);
+        co_await seconds(timeToAdmire);
+
+        scaleTo(LightEffect, 0, growTime);
+        co_await fadeTo(veil, 0, growTime);
+        car->setParent(home);
+        node().destroy();
+    }
+};
+COMPONENT(Limelight);
+
+/// The king car for 51 full tanks: it turns, and is claimed here.
+class Game2022WorkerCallPopup : public ZubPopupBase, public RefuelEvent {
+public:
+    BIND(Text, DayText, DesText, CarNameText);
+    BIND(GameProgressBar, ProgressBar);
+    BIND(Node, NotFinishBtn, GetBtn, FinishBtn);
+    BIND(CarShowcase, Showcase);
+
     void ProcessStart() override {
-        EventPopup::ProcessStart();
+        ZubPopupBase::ProcessStart();
         Analytics::SendEvent("Event_51_Refuel_Popup_Show");
         const RewardData& prize = TargetGld.RewardList.front();
         SelfCar = CarStock::makeReward(prize.AssetId, prize.Order, true);
         SelfCar->IsRefit = true;
         Showcase->InitShowCarItem(SelfCar);
-        CarNameText->text = PrizeName->text = RewardLook::Name(prize);
+        CarNameText->text = RewardLook::Name(prize);
         DesText->with = std::to_string(TargetGld.TargetNum);
         showDates(*DayText, Activities::refuel);
         UpdateUi();
@@ -62,33 +84,13 @@ private:
 
     Routine claim() {
         Analytics::SendEvent("Event_51_Refuel_Car_Collect");
-        Busy busy(this);
+        BusyPopup busy(this);
         TargetGld.GainState() = 1;
         CarStock::keep(SelfCar);
         progressChanged();
-        co_await handOver();
+        auto limelight = create<Limelight>("_Events/Limelight", &node(), {{"text", CarNameText->text}});
+        co_await limelight->present(&Showcase->node());
         UpdateUi();
-    }
-
-    Routine handOver() {
-        constexpr float growTime = 0.25f, timeToAdmire = 2.25f;
-        Ref<Node> car = &Showcase->node(), home = car->parent();
-        size_t index = car->index();
-        Limelight->node().show();
-        car->setParent(PrizeStand);
-        playSound("_Sounds/LevleUp_01");
-        ParticleEffect->play();
-        Limelight->alpha = 0;
-        fadeTo(Limelight, 1, growTime);
-        LightEffect->scale = vec3(0);
-        scaleTo(LightEffect, 1, growTime);
-        co_await seconds(timeToAdmire);
-
-        scaleTo(LightEffect, 0, growTime);
-        co_await fadeTo(Limelight, 0, growTime);
-        car->setParent(home);
-        car->setIndex(index);
-        Limelight->node().hide();
     }
 
     CarPtr SelfCar;
