@@ -12,6 +12,7 @@ KINDS = {"say": "对话", "photo": "车辆图片", "turn": "车辆3D展示", "pi
          "toss": "展示选项", "refit?": "改装结果判定", "score?": "检查积分", "pay": "顾客红包",
          "accept": "接受", "refuse": "拒绝", "right": "正确答案", "wrong": "错误答案"}
 MARKS = {"{car}": "[车名替换]", "{cash}": "[Cash替换]", "{exp}": "[经验替换]", "{star}": "[星级替换]"}
+TRANSLATED = ("tw", "ko", "fr", "de", "es", "pt")     # each has a file in languages/
 WON, LOST = {"accept", "right"}, {"refuse", "wrong"}
 ENDS = WON | LOST
 SPOKEN = ENDS | {"say"}
@@ -37,10 +38,11 @@ class Person:
 
 @dataclass
 class Words:
-    """A text in English and Chinese."""
+    """A text in English and Chinese, and its translations."""
     place: Place
     en: str
     zh: str
+    translations: dict = field(default_factory=dict)                # language -> its place and text
 
     @staticmethod
     def read(place, text):
@@ -48,7 +50,9 @@ class Words:
         return Words(place, english.strip(), chinese.strip())
 
     def in_language(self, language):
-        return getattr(self, language) or self.en
+        if language in self.translations:
+            return self.translations[language][1]
+        return language == "zh" and self.zh or self.en
 
 
 class Line:
@@ -93,6 +97,12 @@ class Chat:
     lines: dict = field(default_factory=dict)
     jumps: list = field(default_factory=list)                       # place and id of the target
     tales: dict = field(default_factory=lambda: defaultdict(list))  # key -> [(tag of the tale, words)]
+
+    def all_words(self):
+        """Whatever a player reads of it."""
+        spoken = [line.words for line in self.lines.values() if line.kind != "picture"]
+        told = [words for tales in self.tales.values() for _, words in tales]
+        return [words for words in (self.summary, *spoken, *told) if words and words.en]
 
     def first(self, act):
         return self.acts[act][0].id if self.acts.get(act) else ""
@@ -154,6 +164,8 @@ class Story:
             Linker(chat, self.faults).link()
         self.lines = {line.id: line for chat in self.chats.values() for line in chat.lines.values()}
         self.rules = self._read_rules()
+        for language in TRANSLATED:
+            self._read_translation(language)
 
     def pool(self, number):
         return [person for person in self.people if person.pool == number]
@@ -218,6 +230,21 @@ class Story:
         if not speech or speech[1] not in self.roles:
             raise Unreadable(place, "expected 'who [marks]: text' with somebody of people.txt")
         return Line(place, speech[1], speech[2] or "", speech[3] or "")
+
+    def _read_translation(self, language):
+        """Its rows name their lines by the English words, so a line that was rewritten loses its translations."""
+        words_of_chat = []
+        for place, row in filled_lines(self.folder / "languages" / f"{language}.txt"):
+            if row.startswith("=="):
+                chat = self.chats.get(row.removeprefix("==").strip())
+                words_of_chat = chat.all_words() if chat else []
+                continue
+            english, _, text = (part.strip() for part in row.partition(" | "))
+            meant = [words for words in words_of_chat if words.en == english]
+            if not meant or not text:
+                self.faults.append(Fault(place, "expected 'a line of this chat in English | its translation'"))
+            for words in meant:
+                words.translations[language] = (place, text)
 
     def _read_rules(self):
         """Line id -> place in rules.txt and the words that it says about that line."""

@@ -3,7 +3,7 @@
 import argparse
 import random
 
-from chats import BRANCHES, LOST, Story
+from chats import BRANCHES, LOST, TRANSLATED, Story
 from content import CONTENT_FOLDER
 
 
@@ -28,7 +28,7 @@ def main():
     story = Story(CONTENT_FOLDER / "story")
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("chat", choices=story.chats, metavar="CHAT", help="its id, such as S_Beatles")
-    parser.add_argument("language", nargs="?", choices=("en", "zh"), default="en")
+    parser.add_argument("language", nargs="?", choices=("en", "zh", *TRANSLATED), default="en")
     arguments = parser.parse_args()
     play(story, story.chats[arguments.chat], arguments.language)
 

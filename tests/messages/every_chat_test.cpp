@@ -182,6 +182,19 @@ struct CutOffChat {
 TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInEnglish) { readEveryLine("en"); }
 TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInChinese) { readEveryLine("zh"); }
 
+TEST(SlowEveryChat, FitsThePhoneInEachTranslation) {
+    for (const char* language : {"tw", "ko", "fr", "de", "es", "pt"}) {
+        SCOPED_TRACE(language);
+        Reader reader(language);
+        reader.explores = false;
+        EXPECT_NE(GameData::DialogLineDic.at("R_Fix_wash_1_2").DialogTxt, "Can you find my car under there?");
+        for (const std::string& group : allGroups()) {
+            reader.prepare(group);
+            ASSERT_NO_FATAL_FAILURE(reader.playToItsEnd()) << group;
+        }
+    }
+}
+
 TEST(SlowEveryChat, DoubleTapsAndTheBackKeyChangeNothingOfThePay) {
     Reader reader("en");
     reader.explores = false;

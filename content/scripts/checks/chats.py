@@ -1,5 +1,5 @@
 """Chats, the people in them and the orders that queue them."""
-from chats import BRANCHES, ENDS, KINDS, LOST, MARKS, PEPPERS, PLAYER, RANDOM_ROLES, SPOKEN, WALK_INS, WAY, WON
+from chats import BRANCHES, ENDS, KINDS, LOST, MARKS, PEPPERS, PLAYER, RANDOM_ROLES, SPOKEN, TRANSLATED, WALK_INS, WAY, WON
 from source import Fault, Place
 
 # The chats for which the game has a builder of their own, by job
@@ -28,24 +28,34 @@ LESSONS = {"S_Old_Jatta", "S_Wash_wuling"}
 GIFTS = {"S_C63_gift"}
 
 SAMPLES = {"{car}": "Asahina Yoake GT", "{cash}": "12.50K", "{exp}": "250", "{star}": "5"}
-ROOM = {"bubble": {"en": 140, "zh": 60}, "button": {"en": 34, "zh": 17}, "summary": {"en": 40, "zh": 18}}
+ROOM = {"bubble": (140, 60), "button": (36, 18), "summary": (40, 19)}     # in narrow letters, and in wide ones
+WIDE_LETTERS = {"zh", "tw", "ko"}
 EMOJI = set("🙂😴🤖🔋")                                   # all that the chat has pictures for
 PHOTO_KINDS, MOST_PHOTOS = ("photo", "turn"), 4
 
 
+def length_of(text, language):
+    for mark, sample in SAMPLES.items():
+        text = text.replace(mark, sample[:4] if language in WIDE_LETTERS else sample)
+    # Korean has blanks and Latin punctuation between its wide letters.
+    return round(sum(0.4 if language == "ko" and letter.isascii() else 1 for letter in text))
+
+
 def faults_of_words(words, holder, filled_marks):
-    for language, limit in ROOM[holder].items():
-        text = getattr(words, language)
-        for mark, sample in SAMPLES.items():
-            if mark in text and mark not in filled_marks:
-                yield Fault(words.place, f"nothing fills in {mark} here")
-            text = text.replace(mark, sample if language == "en" else sample[:4])
-        if len(text) > limit:
-            yield Fault(words.place, f"{len(text)} letters, but a {holder} holds {limit}")
+    for mark in MARKS:
+        if mark in words.en and mark not in filled_marks:
+            yield Fault(words.place, f"nothing fills in {mark} here")
+    if words.en and (lacking := [language for language in TRANSLATED if language not in words.translations]):
+        yield Fault(words.place, f"these words are missing in languages/: {' '.join(lacking)}")
+    versions = {"en": (words.place, words.en), "zh": (words.place, words.zh)} | words.translations
+    for language, (place, text) in versions.items():
+        length, limit = length_of(text, language), ROOM[holder][language in WIDE_LETTERS]
+        if length > limit:
+            yield Fault(place, f"{length} letters, but a {holder} holds {limit}")
         if {letter for letter in text if ord(letter) > 0xFFFF} - EMOJI:
-            yield Fault(words.place, f"the only emoji are {' '.join(sorted(EMOJI))}")
-    if words.zh and any(words.en.count(mark) != words.zh.count(mark) for mark in MARKS):
-        yield Fault(words.place, "the two languages fill in different things")
+            yield Fault(place, f"the only emoji are {' '.join(sorted(EMOJI))}")
+        if text and any(words.en.count(mark) != text.count(mark) for mark in MARKS):
+            yield Fault(place, "the two languages fill in different things")
 
 
 def has_car(chat):

@@ -1,8 +1,8 @@
 """Chats, the people in them and what they pay."""
 from chats import JOBS, KINDS, MARKS, SHEETS
 
-# Ending of a dialog sheet -> language of its texts. The game has no fallback, so the untranslated ones hold English.
-ENDINGS = {"": "zh", "_en": "en", "_zht": "en", "_ko": "en", "_fr": "en", "_de": "en", "_es": "en", "_pt": "en"}
+# Ending of a dialog sheet -> language of its texts. Japanese, Russian and Italian have no sheets; they get the English.
+ENDINGS = {"": "zh", "_en": "en", "_zht": "tw", "_ko": "ko", "_fr": "fr", "_de": "de", "_es": "es", "_pt": "pt"}
 EMPTY_ROW = dict.fromkeys(("对话id 组 顺序 对话类型 角色 对话内容 内容Key 选项1 选项1跳转id 参考文本1 "
                            "选项2 选项2跳转id 参考文本2 选项3 选项3跳转id 参考文本3").split(), "")
 
