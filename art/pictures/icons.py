@@ -15,7 +15,7 @@ OPERATIONS = {'Bubble': 'spray', 'Water': 'car-wash', 'Rust': 'blur', 'Scratch':
               'ChangeWheel': 'album', 'Ignition': 'key-variant'}
 CHECKS = ('AddOil', 'GlassWater', 'ChangeAirChip', 'ChangeOilChip', 'AddElectricity', 'AntiFreeze')
 LAMPS = {'normal': ('#64799A', None), 'good': (GREEN, glyph('check', 81, 80, 23, GREEN, GREEN, 1)), 'warning': (RED, words('!', 81, 80, 29, RED))}
-CLASSES = ('D', 'C', 'B', 'B+', 'A', 'A+', 'S', 'S+', 'SS', 'SS+', 'SSS', 'SSS+')
+CLASSES = ('D', 'D+', 'C', 'C+', 'B', 'B+', 'A', 'A+', 'S', 'S+', 'SS', 'SS+', 'SSS', 'SSS+')
 GROUP_GLYPHS = {'Color': 'palette', 'Decal': 'sticker', 'WheelTyre': 'album', 'Engine': 'engine', 'Turbine': 'fan'}
 GROUP_SHAPES = {
     'Cover': line('M27 24Q50 18 73 24L88 72Q50 86 12 72ZM41 38L38 62M59 38L62 62', WHITE, 8),

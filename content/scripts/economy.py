@@ -256,7 +256,7 @@ class Economy:
                 if coins_every and number % coins_every == 0:
                     part.currency, part.cost = COINS, parts["gem_first"] + parts["gem_step"] * star
                 else:
-                    part.cost = nice(parts["first"] * parts["growth"] ** (star - 1))
+                    part.cost = parts["prices"].get(part.id) or nice(parts["first"] * parts["growth"] ** (star - 1))
                 if part.group not in (PAINT, DECAL):
                     part.melts_into = int(parts["dissolve"][0] + parts["dissolve"][1] * star)
                 yield part

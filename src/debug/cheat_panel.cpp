@@ -38,6 +38,13 @@ void addToStore(const std::string& currency, float amount, const std::string& po
     ZubKeys::SetCurrency(currency, postfix, ZubKeys::GetCurrency(currency, postfix) + amount);
 }
 
+void addParts(int copies) {
+    constexpr int64_t most = 999999;
+    for (auto& [id, part] : GameData::PartDataAllDic)
+        GameData::SetPartAmount(id, int(std::clamp<int64_t>(GameData::GetPartAmount(id) + int64_t(copies), 0, most)));
+    ZubEvents::RefitRefreshItemAc();
+}
+
 float earned(const std::string& currency) { return ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey(currency)); }
 std::string shortAndFull(float amount) { return formatText("{0} \n {1}", ZubKeys::GetStringStr(amount), amount); }
 std::string asClock(int length) {
@@ -61,6 +68,7 @@ public:
     BIND(TextField, CarIdText, CarTrumpText, CarRaceScenenId, ChangeFtueText);
     BIND(TextField, DayText, HourText, MinuteText, SecondText);
     BIND(Text, TotalEarnText, TotalCostText, GameTimeText, AddSumText, CurTimeText);
+    BIND(TextField, AddRefitText);
     BIND(Toggle, FtueToggle);
     BIND(Node, OpeToggleRoot);  ///< gets one toggle for each group of operations
 
@@ -141,6 +149,7 @@ void GameStartPopup::ClickChildBtn(std::string pName) {
     else if (pName == "AddCard5Star") addFiveStarCard();
     else if (pName == "AddFireworks") addFireworkAndRefuel();
     else if (pName == "UpdateModelWorkerProgress") TrophyEvent::progress += drawBetween(5, 10);
+    else if (pName == "AddRefit") addParts(wholeIn(AddRefitText));
     else if (pName == "ClearEarnBtn") clearTotal(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey));
     else if (pName == "ClearCostBtn") clearTotal(ZubKeys::GetAllCostCurrencyKey(ZubKeys::GoldKey));
     else if (pName == "SetTimeOffset") setTimeOffset();

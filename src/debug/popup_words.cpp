@@ -73,11 +73,13 @@ bool enterRoom(const std::string& path, ScriptPlayer& player) {
     return true;
 }
 
-const TemplateOpener opener([](const std::string& path, ScriptPlayer& player) {
+bool openAny(const std::string& path, ScriptPlayer& player) {
     bool isPopup = path.starts_with("_Popup/") || path.ends_with("Popup");
     if (isAtTitle() && (isPopup || isRoom(path))) launchStocked(player);
     if (isAtTitle()) clearStage(player);
     if (isRoom(path)) return enterRoom(path, player);
     return isPopup && openPopup(path);
-});
+}
+
+const TemplateOpener opener(openAny, TemplateOpener::last);
 }

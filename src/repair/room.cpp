@@ -5,6 +5,7 @@
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
 #include "repair/operation_list.h"
+#include "repair/refit_screen.h"
 
 COMPONENT(GameRepairRoomManager);
 
@@ -58,11 +59,12 @@ void GameRepairRoomManager::SetSceneType() {
 void GameRepairRoomManager::StartNormalGame() {
     BackBtn->hide();
     if (CurSceneType == repair) ProcessStartRepair();
-    if (CurSceneType == show || CurSceneType == refit) ProcessShow();  // this build has no refit screen
+    if (CurSceneType == refit) ProcessStartRefit();
+    if (CurSceneType == show) ProcessShow();
 }
 
 bool GameRepairRoomManager::ProcessBackKeyEvent() {
-    if (CurSceneType == refit && BackBtn->shown()) BackToCarBarn();
+    if (refitScreen) refitScreen->ClickChildBtn("BtnBack");
     return true;
 }
 
@@ -98,9 +100,8 @@ Routine GameRepairRoomManager::ProcessShow() {
     }
     holdLoadingScreen();
     co_await endOfFrame();
-    bool refits = CurSceneType == refit;
-    showKingStage(*car, refits ? Environment_Refit : Environment_Repair);
-    CarHandler_Repair = buildCar(car, refits ? CarRoot_Refit : CarRoot_Repair);
+    showKingStage(*car, Environment_Repair);
+    CarHandler_Repair = buildCar(car, CarRoot_Repair);
     co_await rollIn(CarHandler_Repair);
     SetCamDragEnable(true, true);
     BackBtn->show();

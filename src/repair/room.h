@@ -6,6 +6,7 @@
 
 class ComOpeBase;
 class GameRepairListPanel;
+class RefitScreen;
 
 /// The workshop: puts `GameData::CurCar` on its stand and runs the mode that `CurSceneType` names. See docs/repair.md.
 class GameRepairRoomManager : public Component, public Repair, public IBackEventLister {
@@ -16,12 +17,12 @@ public:
 
     BIND(Node, Environment_Repair, Environment_Refit, CarRoot_Repair, CarRoot_Refit, BackBtn);
     BIND(Node, FinishedParticle);
-    Ref<GameCarHandler> CarHandler_Repair;
+    Ref<GameCarHandler> CarHandler_Repair, CarHandler_Refit;
     const CarConfiguration* CurConfig = nullptr;
 
     void BackToCarBarn();
     ACTIONS(BackToCarBarn);
-    bool ProcessBackKeyEvent() override;  ///< leaves the refit stand, but no repair
+    bool ProcessBackKeyEvent() override;  ///< goes to the refit screen; it leaves no repair
 
     // The camera (room_camera.cpp)
 
@@ -30,7 +31,8 @@ public:
     BIND(Camera, MainCam);
     BIND(Node, CamRotateY, CamRotateX);  ///< pivots at the car's middle; the second hangs below the first
     RefList<Camera> StartCamList, EndCamList;
-    Ref<Orbit> CamRotateYaw;  ///< only while a finger may turn the view
+    Ref<Orbit> CamRotateYaw;     ///< only while a finger may turn the view
+    bool m_DisableDrag = false;  ///< someone else turns it just now
 
     /// Glides to the pose in the world and the lens that a stored view has now: half a second for each metre, at least
     /// 0.5 s for a near view and at most `pAnimTime` for a far one. A later move cancels this one and its `pEndAc`.
@@ -59,12 +61,14 @@ public:
     void onCreate() override;
     void onFirstFrame() override;
     void onLateFrame() override;
+    void onDestroy() override;
 
 private:
     void SetSceneType();
     void StartNormalGame();
     Routine ProcessStartRepair();
     Routine ProcessShow();
+    Routine ProcessStartRefit();  // room_refit.cpp
     void holdLoadingScreen();
     Routine leaveEmptyRoom();
     void showKingStage(const CarData& car, Node* environment);
@@ -99,6 +103,7 @@ private:
     Routine speakAfterRepair();
     Routine speak(std::string place, std::string text);
 
+    Ref<RefitScreen> refitScreen;
     Routine toolStart;
     bool skipOffered = false, pastLastTool = false;
     bool EnableAutoRotateCar = false, EnablePress = false;

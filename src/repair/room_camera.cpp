@@ -1,5 +1,6 @@
 // The room's one camera: moves between stored views, and the orbit under a finger.
 #include "core/game_config.h"
+#include "framework/widgets/operation_control.h"
 #include "repair/room.h"
 
 namespace {
@@ -96,6 +97,7 @@ void GameRepairRoomManager::releaseCamera() {
         cancelTweens(pivot);
         pivot->angles = vec3(0);
     }
+    CamRotateX->position = vec3(0);
 }
 
 void GameRepairRoomManager::SetCamDragEnable(bool pEnable, bool pAutoRotate) {
@@ -107,7 +109,7 @@ void GameRepairRoomManager::SetCamDragEnable(bool pEnable, bool pAutoRotate) {
     releaseCamera();
     MainCam->nearPlane = pEnable ? nearWhileOrbiting : nearWhileWorking;
     EnableAutoRotateCar = pEnable && pAutoRotate;
-    EnablePress = m_DragLerp = false;
+    EnablePress = m_DragLerp = m_DisableDrag = false;
     if (!pEnable) return;
 
     CamRotateY->angles = worldAngles(&MainCam->node());
@@ -125,8 +127,9 @@ void GameRepairRoomManager::SetCamViewByCurve(const Orbit& pYaw, Camera& pCam, b
     pCam.fov = glm::mix(pCam.fov, wanted, pUseLerp ? closingShare(5) : 1);
 }
 
-void GameRepairRoomManager::ProcessUiDrag(int, const Pointer& pData) {
-    if (!CamRotateYaw) return;
+void GameRepairRoomManager::ProcessUiDrag(int pState, const Pointer& pData) {
+    // The end of a drag has no way of its own: the view coasts with the last move.
+    if (!CamRotateYaw || m_DisableDrag || pState == GameOperationControl::dragEnds) return;
     m_DragLerp = true;
     m_DragDelta = pData.delta * 0.5f;
     CamRotateYaw->rotate(m_DragDelta);
@@ -134,7 +137,8 @@ void GameRepairRoomManager::ProcessUiDrag(int, const Pointer& pData) {
 }
 
 void GameRepairRoomManager::onLateFrame() {
-    if (!EnableAutoRotateCar || !CamRotateYaw || EnablePress) return;
+    if (m_DisableDrag) m_DragLerp = false;
+    if (!CamRotateYaw || EnablePress || !(m_DragLerp || EnableAutoRotateCar)) return;
     if (m_DragLerp) {
         m_DragLerp = length(m_DragDelta) >= 1;
         m_DragDelta *= 1 - closingShare(10);
@@ -142,5 +146,5 @@ void GameRepairRoomManager::onLateFrame() {
     } else {
         CamRotateYaw->rotate(idleTurn);
     }
-    SetCamViewByCurve(*CamRotateYaw, *MainCam, true);
+    SetCamViewByCurve(*CamRotateYaw, *MainCam, EnableAutoRotateCar);
 }

@@ -1,4 +1,5 @@
 #include "core/cars/car_stock.h"
+#include "core/garage/barn.h"
 #include "core/messages/messages.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
@@ -151,15 +152,16 @@ TEST(RepairRoom, AShownCarTurnsUnderTheFingerAndLeadsBackToItsList) {
 }
 
 TEST(RepairRoom, TheRefitStandShowsItsCarAndLeadsBack) {
-    for (std::string way : {"back", "tap BackBtn"}) {
+    for (std::string way : {"back", "tap BtnBack"}) {
         RepairGame game;
         CarPtr car;
         game.launch(SceneId::Repair, RepairGame::tutorialOver, [&] {
             car = ownedCar("1001000", {});
             Repair::CurSceneType = Repair::refit;
+            Barn::RefitState = -1;
         });
-        EXPECT_TRUE(game.car()->node().isWithin(game.room()->CarRoot_Refit));
-        EXPECT_EQ(game.run("wait reachable BackBtn \n" + way + "\n wait scene CarsSell and playing"), "");
+        EXPECT_TRUE(game.room()->CarHandler_Refit->node().isWithin(game.room()->CarRoot_Refit));
+        EXPECT_EQ(game.run("wait reachable BtnBack \n" + way + "\n wait scene CarsSell and playing"), "");
         EXPECT_TRUE(CarStock::owns(*car));
     }
 }

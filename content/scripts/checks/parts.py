@@ -8,6 +8,7 @@ from .cars import is_colour
 NAMED_IN_CODE = {"30005": PAINT, "30007": PAINT, "40014": DECAL}
 PAINTS_OF_A_STORY = ("30005", "30007")               # S_911 pays back only what they cost in cash
 TAPPED_BY_THE_LESSON = {PAINT: 5, DECAL: 4, WING: 2, WHEEL: 2}
+BOUGHT_BY_THE_LESSON = {PAINT: 3, DECAL: 2, WING: 0, WHEEL: 0}     # places among the listed parts; the wheel is the last
 
 
 def listed(content, group):
@@ -36,6 +37,14 @@ def catalogue(content):
     for key in ("stock_wheels", "stock_engines"):
         if len(model["parts"][key]) != 4:
             yield model.fault("parts", key, f"{key} needs four ids")
+
+
+def lesson(content):
+    """The lesson tops the player's cash up to the price of its last part only."""
+    bought = [part for group, place in BOUGHT_BY_THE_LESSON.items() for part in listed(content, group)[place:place + 1]]
+    for part in bought:
+        if part.currency != CASH or part.cost > bought[-1].cost:
+            yield content.model.fault("parts", "prices", f"the tuning lesson loses the part {part.id} unless it costs no more cash than {bought[-1].id}")
 
 
 def looks(content):
@@ -69,4 +78,4 @@ def boxes(content):
             yield model.fault("parts", "groups", f"the coin box needs a part of star 1 in the performance group {group}")
 
 
-RULES = (catalogue, looks, boxes)
+RULES = (catalogue, lesson, looks, boxes)

@@ -42,7 +42,7 @@ template<class Rows, class Type> void openFirstReached(const Rows& rows, Type ty
 }
 
 void startLessonIfDue() {
-    if (lessonStarted || keyStore().hasKey("FtueTaskKey")) return;
+    if (lessonStarted || Tasks::lessonShown.isStored()) return;
     for (const GameTaskGLD& task : GameData::AllGameTaskList)
         if (task.Id == taskOfTheLesson && Tasks::isOpenForClaim(task)) lessonStarted = true;
     if (lessonStarted) Tasks::startFtueAc();

@@ -25,6 +25,7 @@ struct Tasks {
     static inline Event<> countedAc;          ///< the red point may have to come on
     static inline Event<> UpdateTaskStateAc;  ///< it may have to come on or go out
     static inline Event<> startFtueAc;        ///< the lesson on daily tasks is due; at most once a launch
+    static inline const Saved<int> lessonShown{"FtueTaskKey"};
 
     // The buttons beside the tasks'.
     static bool EnableCarKing();

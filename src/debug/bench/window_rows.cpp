@@ -32,6 +32,9 @@ const std::vector<WindowRow>& windowRows() {
         {"shop, scrolling", inShop, "repeat 4 \n drag 384 1100 384 700 in 0.6 \n drag 384 700 384 1100 in 0.6 \n end",
          ""},
         {"shop, a box turns", inShop + "tap boxpack_001/IconImage \n wait 2", "wait 5", ""},
+        {"tuning, views", "refit 1012000 \n wait 1",
+         "repeat 4 \n tap Category_Empennage \n wait 0.6 \n tap Category_FrontBumper \n wait 0.6 \n end", "as foaming"},
+        {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
     return rows;

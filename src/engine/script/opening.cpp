@@ -7,7 +7,9 @@ static std::vector<TemplateOpener::Open>& openers() {
     return all;
 }
 
-TemplateOpener::TemplateOpener(Open open) { openers().push_back(std::move(open)); }
+TemplateOpener::TemplateOpener(Open open, Turn turn) {
+    openers().insert(turn == first ? openers().begin() : openers().end(), std::move(open));
+}
 
 void openForLooking(const std::string& path, ScriptPlayer& player) {
     for (auto& open : openers())

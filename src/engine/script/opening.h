@@ -11,5 +11,6 @@ void openForLooking(const std::string& path, ScriptPlayer& player);
 /// Lets a floor above get the game ready for that, or open the template in its own way: it then returns true.
 struct TemplateOpener {
     using Open = std::function<bool(const std::string& path, ScriptPlayer& player)>;
-    explicit TemplateOpener(Open open);
+    enum Turn { first, last };  ///< `last`: for one that takes whatever the others leave
+    explicit TemplateOpener(Open open, Turn turn = first);
 };

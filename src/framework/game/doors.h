@@ -5,7 +5,6 @@
 // A build may lack whole rooms. Their keys then say so on the spot, and no red point or offer calls the player there.
 
 namespace rooms {
-constexpr const char* tasks = "_Popup/GameTaskSystemPopup";
 constexpr const char* barnList = "_Popup/GameCarBarnListAllPopup";
 constexpr const char* kingList = "_Popup/GameCarKingListPopup";
 constexpr const char* raceLobby = "GameDriveCarSelectPopup";

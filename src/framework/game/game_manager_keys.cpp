@@ -25,7 +25,7 @@ struct PopupKey {
 };
 constexpr PopupKey popupKeys[] = {
     {"ReiftRacePanelBtn", "_Popup/GameRefitRacePopup"},
-    {"TaskBtn", rooms::tasks, "Task_button_tap"},
+    {"TaskBtn", "_Popup/GameTaskSystemPopup", "Task_button_tap"},
     {"MessageBtn", "_Popup/ComDialogPopup", "Phone_button_tap"},
     {"DebugBtn", "_Popup/GameStartPopup"},
     {"SaleBtn", "_Popup/GameCarSalePopup"},

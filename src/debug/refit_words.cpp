@@ -1,0 +1,98 @@
+// What scripts and `--open` know of tuning, and of the workshop's popups that need a car.
+#include "core/cars/car_save_data.h"
+#include "core/cars/car_stock.h"
+#include "core/garage/barn.h"
+#include "core/tutorial_steps.h"
+#include "engine/script/opening.h"
+#include "engine/script/player.h"
+#include "framework/game/game_manager.h"
+#include "refit/boxes/box_opening.h"
+#include "refit/boxes/dissolve_popups.h"
+#include "refit/rules/parts_boxes.h"
+#include "refit/screen/popups.h"
+#include "refit/screen/refit_screen.h"
+#include "repair/car_check_popup.h"
+
+namespace {
+constexpr const char *sampleCar = "1012000", *samplePart = "60003";
+
+CarPtr ownedOfType(const std::string& type) {
+    for (auto& [number, car] : GameData::SaveData->AllCarDic)
+        if (car->Type == type) return car;
+    return nullptr;
+}
+
+void startRefit(ScriptLine& line, ScriptPlayer& player) {
+    bool launched = GameManager::GameEntered;
+    player.run(launched ? "wait playing" : "boot");
+    std::string type = line.word();
+    if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
+    int king = line.accept("king") ? line.whole() : -1;
+    if (!ownedOfType(type)) CarStock::keep(CarStock::makeReward(type, king));
+    GameData::CurCar = ownedOfType(type);
+    if (GameData::CurFtueStep == TutorialStep::welcome) GameData::CurFtueStep = TutorialStep::over;
+    if (GameData::CurFtueStep == TutorialStep::refit)
+        GameData::FtueCar_86000 = std::to_string(GameData::CurCar->BuyCarNum);
+    Repair::CurSceneType = Repair::refit;
+    Barn::RefitState = -1;
+    player.run(launched ? "enter Repair" : "launch Repair");
+    player.run("wait shown BtnBack");
+}
+
+const ScriptWord refitWord("refit", startRefit);
+
+/// Of the car in the workshop, or else of the newest that the player owns.
+std::string partsOfCar(PartMap CarData::* parts) {
+    CarPtr car = GameRefitUiControl::Instance ? GameRefitUiControl::Instance->SelfCar : nullptr;
+    if (!car)
+        for (auto& [number, owned] : GameData::SaveData->AllCarDic) car = owned;
+    std::string ids = " ";
+    if (car)
+        for (auto& [group, part] : (*car).*parts) ids += part->Id + " ";
+    return ids;
+}
+
+Condition hasPart(PartMap CarData::* parts, const std::string& id) {
+    return {[=] { return partsOfCar(parts).find(" " + id + " ") != std::string::npos; },
+            [=] { return partsOfCar(parts); }};
+}
+
+const ScriptCondition fitted("fitted", [](ScriptLine& line) { return hasPart(&CarData::CurPartDic, line.word()); });
+const ScriptCondition trying("trying", [](ScriptLine& line) { return hasPart(&CarData::PreviewPartDic, line.word()); });
+
+PartPtr partOnShelf() {
+    if (GameData::GetPartAmount(samplePart) == 0) GameData::SetPartAmount(samplePart, 3);
+    return GameData::PartDataAllDic.at(samplePart);
+}
+
+CarPtr damagedCar() {
+    CarPtr car = CarStock::Make(sampleCar);
+    for (OpeType type : {OpeType::Bubble, OpeType::Rust, OpeType::AddOil, OpeType::SheetMetal, OpeType::ChangeWheel})
+        car->AllOpeList.push_back(OpeData::Make(type));
+    return car;
+}
+
+void fillBox(GameLotteryRewardPopup& popup) {
+    popup.box = GameData::AllGameLotteryTypeList.back();
+    popup.RewardDatas = PartsBoxes::GetReward(popup.box);
+}
+
+const OrderedMap<std::string, void (*)(Node&)> handOvers{
+    {"_Popup/GameRefitBuyPopup", [](Node& popup) { popup.find<GameRefitBuyPopup>()->SelfData = partOnShelf(); }},
+    {"_Popup/GameDissolveTipsPopup",
+     [](Node& popup) { popup.find<GameDissolveTipsPopup>()->SelfData = partOnShelf(); }},
+    {"_Popup/GameDissolveAllTipsPopup",
+     [](Node& popup) { popup.find<GameDissolveAllTipsPopup>()->PartDatas = {partOnShelf()}; }},
+    {"_Popup/GameLotteryRewardPopup", [](Node& popup) { fillBox(*popup.find<GameLotteryRewardPopup>()); }},
+    {"_Popup/GameCarCheckPopup", [](Node& popup) { popup.find<GameCarCheckPopup>()->SelfCar = damagedCar(); }},
+};
+
+const TemplateOpener opener([](const std::string& path, ScriptPlayer& player) {
+    bool screen = path == "_Popup/GameRefitUiControl";
+    if (!screen && !handOvers.has(path)) return false;
+    if (!GameManager::GameEntered) player.run("open _Scene/CarsSell");
+    if (screen) player.run(std::string("refit ") + sampleCar);
+    else handOvers.at(path)(*openPopup(path));
+    return true;
+});
+}

@@ -1,0 +1,92 @@
+#include "refit/rules/parts_boxes.h"
+#include "core/draws.h"
+#include "core/game_data.h"
+#include "core/popularity.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include <algorithm>
+
+namespace {
+constexpr int boxWithPerformancePart = 2, highestGrade = 12;
+
+std::vector<PartPtr> listedIn(int group) {
+    auto parts = GameData::PartDataGroupDic.valueOr(group);
+    std::erase_if(parts, [](const PartPtr& part) { return part->Star == 0; });
+    return parts;
+}
+
+PartPtr drawFrom(int group) {
+    auto parts = listedIn(group);
+    if (parts.empty()) return nullptr;
+    if (parts.front()->Tab == ZubKeys::RefitTabOutlook) return drawOne(parts);
+    PartPtr lowest = std::ranges::min(parts, {}, &PartData::Star);
+    std::erase_if(parts, [](const PartPtr& part) { return part->Star > Popularity::CarPopularityLevel(); });
+    return parts.empty() ? lowest : drawOne(parts);
+}
+
+std::string gradeLetter(int star) { return GameData::PartStarStrDic.at(std::clamp(star, 0, highestGrade)); }
+}
+
+std::string PartsBoxes::bestGrade() { return gradeLetter(Popularity::CarPopularityLevel()); }
+
+std::string PartsBoxes::gradeOf(const PartData& part) { return gradeLetter(part.Star); }
+
+std::vector<PartPtr> PartsBoxes::GetReward(const GameLotteryType& box) {
+    std::vector<PartPtr> parts;
+    for (int draw = 1; draw <= box.RewardCount; ++draw)
+        if (PartPtr part = GetIndex(box, box.Id == boxWithPerformancePart && draw == box.RewardCount)) {
+            GameData::SetPartAmount(part->Id, GameData::GetPartAmount(part->Id) + 1);
+            parts.push_back(part);
+        }
+    Tasks::UpdateAchievementAc(GameAchievementType::OpenBoxCount);
+    Tasks::UpdateDailyTaskAc(GameTaskType::OpenBoxCount);
+    return parts;
+}
+
+PartPtr PartsBoxes::GetIndex(const GameLotteryType& box, bool Prop) {
+    if (auto groups = groupsOf(ZubKeys::RefitTabProp); Prop && !groups.empty()) return drawFrom(int(drawOne(groups)));
+    auto rows = GameData::AllGameLotteryWeughtDic.valueOr(box.Id);
+    if (rows.empty()) return nullptr;
+    int total = 0;
+    for (auto& row : rows) total += row.Weight;
+    return drawFrom(rowAt(rows, total > 0 ? world().random.whole(0, total) : 0).TypeId);
+}
+
+const GameLotteryWeight& PartsBoxes::rowAt(const std::vector<GameLotteryWeight>& rows, int roll) {
+    int sum = 0;
+    for (auto& row : rows)
+        if ((sum += row.Weight) >= roll) return row;
+    return rows.front();
+}
+
+bool PartsBoxes::comesFree(const PartData& part) {
+    return !part.IsClean && std::ranges::any_of(GameData::AllGameLotteryTypeList, [&](const GameLotteryType& box) {
+        auto rows = GameData::AllGameLotteryWeughtDic.valueOr(box.Id);
+        return box.type != ZubKeys::GemKey && std::ranges::count(rows, part.Group, &GameLotteryWeight::TypeId);
+    });
+}
+
+std::vector<PartType> PartsBoxes::groupsOf(const std::string& tab) {
+    std::vector<PartType> groups;
+    for (auto& [group, parts] : GameData::PartDataGroupDic)
+        if (!listedIn(group).empty() && parts.front()->Tab == tab) groups.push_back(PartType(group));
+    return groups;
+}
+
+std::vector<PartPtr> PartsBoxes::ownedIn(PartType group) {
+    auto parts = listedIn(int(group));
+    std::erase_if(parts, [](const PartPtr& part) { return GameData::GetPartAmount(part->Id) <= 0; });
+    std::ranges::stable_sort(parts, {}, &PartData::Star);
+    return parts;
+}
+
+int PartsBoxes::spareCopies(const PartData& part, bool keepsOne) {
+    return part.Star == 0 ? 0 : std::max(0, GameData::GetPartAmount(part.Id) - keepsOne);
+}
+
+int PartsBoxes::melt(const PartData& part, int copies) {
+    int owned = GameData::GetPartAmount(part.Id);
+    copies = std::clamp(copies, 0, owned);
+    GameData::SetPartAmount(part.Id, owned - copies);
+    return copies * part.SplitNum;
+}

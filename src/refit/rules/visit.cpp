@@ -1,0 +1,163 @@
+#include "refit/rules/visit.h"
+#include "core/messages/messages.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include "refit/rules/part_lists.h"
+
+namespace {
+PartPtr partIn(const PartMap& parts, PartType group) { return parts.valueOr(groupKey(group)); }
+bool same(const PartPtr& one, const PartPtr& other) { return one && other && one->Id == other->Id; }
+}
+
+void RefitVisit::begin(CarPtr car) {
+    SelfCar = std::move(car);
+    PartChangeDic.clear();
+    NewChangeTypes.clear();
+    RecordPartDic = SelfCar->PreviewPartDic = SelfCar->CurPartDic;
+    recordStance = stance = fittedStance();
+    PreviewCost_Gold = PreviewCost_Gem = 0;
+}
+
+RefitVisit::Swap RefitVisit::GetOnOffData(const PartData& pData) const {
+    PartPtr shown = partIn(SelfCar->PreviewPartDic, pData.Type);
+    if (pData.IsClean) return {partIn(SelfCar->DefaultPartDic, pData.Type), shown};
+    if (shown && shown->Id == pData.Id) return {};
+    return {std::make_shared<PartData>(pData), shown};
+}
+
+RefitVisit::Swap RefitVisit::tryOn(const PartPtr& part) {
+    Swap swap = GetOnOffData(*part);
+    std::string key = groupKey(part->Type);
+    bool factoryRim = swap.on && part->Type == PartType::WheelHub && swap.on->Star == 0;
+    if (swap.on && !factoryRim) SelfCar->PreviewPartDic[key] = swap.on;
+    else if (swap.off) SelfCar->PreviewPartDic.erase(key);
+    if (part->IsClean) restoreFactoryPart(part, swap.on);
+    return swap;
+}
+
+void RefitVisit::restoreFactoryPart(const PartPtr& clean, const PartPtr& factory) {
+    std::string key = groupKey(clean->Type);
+    if (!factory && !SelfCar->CurPartDic.has(key)) return;
+    if (factory) SelfCar->CurPartDic[key] = factory;
+    else SelfCar->CurPartDic.erase(key);
+    PartChangeDic[key] = factory ? factory : clean;
+    if (clean->Type != PartType::Suspension) return;
+    stance = {SelfCar->DefaultBodyHeight, SelfCar->DefaultWheelWide, SelfCar->DefaultWheelEulr};
+    fitStance();
+    save();
+}
+
+void RefitVisit::fitStance() {
+    SelfCar->BodyHeight = stance[0];
+    SelfCar->WheelWide = stance[1];
+    SelfCar->WheelEulr = stance[2];
+}
+
+bool RefitVisit::isShown(const PartData& part) const {
+    PartPtr shown = partIn(SelfCar->PreviewPartDic, part.Type);
+    return part.IsClean ? !shown || shown->Star == 0 : shown && shown->Id == part.Id;
+}
+
+std::vector<PartPtr> RefitVisit::unpaidParts() const {
+    std::vector<PartPtr> parts;
+    for (auto& [group, all] : GameData::PartDataGroupDic) {
+        PartPtr shown = partIn(SelfCar->PreviewPartDic, PartType(group));
+        PartPtr fitted = partIn(SelfCar->CurPartDic, PartType(group));
+        if (shown && (!fitted || (!same(shown, fitted) && shown->Order >= 0))) parts.push_back(shown);
+    }
+    if (SuspensionChanged()) parts.push_back(PartLists::suspensionWork());
+    return parts;
+}
+
+void RefitVisit::sumUp() {
+    PreviewCost_Gold = PreviewCost_Gem = 0;
+    for (const PartPtr& part : unpaidParts()) {
+        if (PartLists::isOwned(*part)) continue;
+        if (part->GetCurrencyKey() == ZubKeys::GoldKey) PreviewCost_Gold += float(part->CostValue);
+        if (part->GetCurrencyKey() == ZubKeys::GemKey) PreviewCost_Gem += float(part->CostValue);
+    }
+}
+
+RefitVisit::Receipt RefitVisit::checkOut(Checkout way, const Charge& charge) {
+    Receipt receipt;
+    std::vector<PartType> groups;
+    for (const PartMap* parts : {&SelfCar->PreviewPartDic, &SelfCar->CurPartDic})
+        for (auto& [key, part] : *parts)
+            if (part && !std::ranges::count(groups, part->Type)) groups.push_back(part->Type);
+    for (PartType group : groups) settle(group, way, charge, receipt);
+
+    if (SuspensionChanged()) {
+        if (buy(*PartLists::suspensionWork(), way, charge, receipt)) fitStance();
+        else receipt.putBack.push_back(PartType::Suspension);
+    }
+    listChanges();
+    save();
+    return receipt;
+}
+
+void RefitVisit::settle(PartType group, Checkout way, const Charge& charge, Receipt& receipt) {
+    std::string key = groupKey(group);
+    PartPtr shown = partIn(SelfCar->PreviewPartDic, group), fitted = partIn(SelfCar->CurPartDic, group);
+    if (same(shown, fitted)) return;
+    if (shown && way != Checkout::discard && buy(*shown, way, charge, receipt)) {
+        PartChangeDic[key] = SelfCar->CurPartDic[key] = shown;
+        return;
+    }
+    // Factory rims are never among the previews, but they are still on the car.
+    if (!shown && same(fitted, partIn(SelfCar->DefaultPartDic, group))) return;
+    if (!shown) SelfCar->CurPartDic.erase(key);
+    else if (fitted) SelfCar->PreviewPartDic[key] = fitted;
+    else SelfCar->PreviewPartDic.erase(key);
+    receipt.putBack.push_back(group);
+}
+
+bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, Receipt& receipt) {
+    if (PartLists::isOwned(part)) {
+        GameData::SetPartAmount(part.Id, GameData::GetPartAmount(part.Id) - 1);
+        return true;
+    }
+    std::string currency = part.GetCurrencyKey();
+    if (currency.empty()) return false;
+    float price = float(part.CostValue);
+    if (ZubKeys::GetCurrency(currency) < price) {
+        if (!std::ranges::count(receipt.lacking, currency)) receipt.lacking.push_back(currency);
+        return false;
+    }
+    if (way != Checkout::lesson) charge(currency, price);
+    receipt.spent += price;
+    return true;
+}
+
+void RefitVisit::listChanges() {
+    NewChangeTypes.clear();
+    if (fittedStance() != recordStance) NewChangeTypes.push_back(PartType::Suspension);
+    for (auto& [key, part] : SelfCar->CurPartDic)
+        if (part && !same(part, RecordPartDic.valueOr(key))) NewChangeTypes.push_back(part->Type);
+}
+
+/// A customer's car is stored with the order.
+void RefitVisit::save() const {
+    GameData::SaveCarRecord();
+    if (Messages::CurMessage && Messages::CurMessage->SelfCar == SelfCar) GameData::SaveMessages();
+}
+
+bool RefitVisit::IsChange() const {
+    return SelfCar->DefaultPartDic.size() == SelfCar->CurPartDic.size() &&
+           std::ranges::all_of(SelfCar->DefaultPartDic, [this](auto& entry) {
+               return same(entry.second, SelfCar->CurPartDic.valueOr(entry.first));
+           });
+}
+
+bool RefitVisit::fulfilsOrder() const {
+    if (Messages::RefitId.empty()) return std::ranges::count(NewChangeTypes, Messages::RefitType);
+    // It may have been fitted in an earlier visit, and could then never be bought again.
+    PartPtr fitted = partIn(SelfCar->CurPartDic, Messages::RefitType);
+    return fitted && fitted->Id == Messages::RefitId;
+}
+
+void RefitVisit::finish() {
+    bool wasRefitted = SelfCar->IsRefit;
+    if (!SelfCar->isKingCar()) SelfCar->IsRefit = !IsChange();
+    save();
+    if (SelfCar->IsRefit && !wasRefitted) Tasks::UpdateDailyTaskAc(GameTaskType::RefitCarCount);
+}

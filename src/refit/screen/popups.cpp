@@ -1,0 +1,78 @@
+#include "refit/screen/popups.h"
+#include "core/analytics.h"
+#include "core/game_data.h"
+#include "core/zub_keys.h"
+#include "framework/sound/sound_manager.h"
+#include "framework/widgets/tip_message.h"
+
+COMPONENT(GameRefitBuyPopup);
+COMPONENT(GameRefitConformPopup);
+
+void GameRefitBuyPopup::ProcessStart() {
+    ZubPopupBase::ProcessStart();
+    PartIcon->sprite = SelfData->GetIcon();
+    PartPrice->text = ZubKeys::GetStringStr(float(SelfData->CostValue));
+    RvBtn->OnRewardAc.add(this, &GameRefitBuyPopup::OnRvResultEvent);
+}
+
+void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
+    if (!pSuccess || !handleBackEvent) return;
+    GameData::SetPartAmount(SelfData->Id, GameData::GetPartAmount(SelfData->Id) + 1);
+    playSound("_Sounds/Collectrewards");
+    BuyResultAc(1);
+    ClosePopup();
+}
+
+void GameRefitConformPopup::warnOfSuspension(int price) {
+    SuspensionNote->with = ZubKeys::GetStringStr(float(price));
+    SuspensionNote->node().show();
+}
+
+void GameRefitConformPopup::ClickChildBtn(std::string pName) {
+    if (pName != "BtnYes") return;
+    m_Result = true;
+    ClosePopup();
+}
+
+void GameRefitConformPopup::ClosePopup() {
+    if (!handleBackEvent) return;
+    ZubPopupBase::ClosePopup();
+    ConformResultAc(m_Result);
+}
+
+namespace {
+/// Announces a race for tuned cars, and lets the player sign up.
+class GameRefitRacePopup : public ZubPopupBase {
+public:
+    static inline const Saved<int> RefitRaceState{"RefitRaceStateKey"};  ///< 1: signed up
+    BIND(Widget, RefitRaceBtn);
+
+    void ProcessStart() override {
+        ZubPopupBase::ProcessStart();
+        InitUI();
+        Analytics::SendEvent("Custom_game_popup_show");
+    }
+
+    void ClickChildBtn(std::string pName) override {
+        if (pName != "RefitRaceBtn") return;
+        if (RefitRaceState == 0) {
+            RefitRaceState = 1;
+            Analytics::SendEvent("Custom_game_preoder_tap");
+            InitUI();
+        }
+        ZubTipMessage::Show("ui_refit_race_thanks");
+    }
+
+private:
+    void InitUI() {
+        RefitRaceBtn->grey = RefitRaceState != 0;
+        RefitRaceBtn->node().findBelow<Text>()->text =
+            RefitRaceBtn->grey ? "ui_refit_race_booked" : "ui_refit_race_book";
+    }
+};
+COMPONENT(GameRefitRacePopup);
+
+/// A shop for parts that has not opened yet: all that it shows stands in its template.
+class GameRefitStorePopup : public ZubPopupBase {};
+COMPONENT(GameRefitStorePopup);
+}

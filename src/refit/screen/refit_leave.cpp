@@ -1,0 +1,114 @@
+// The end of a visit: back to where the car came from, or to the customer who ordered the work.
+#include "car/pictures/car_icon.h"
+#include "core/analytics.h"
+#include "core/garage/barn.h"
+#include "core/messages/messages.h"
+#include "core/selling/sell_yard.h"
+#include "framework/game/game_manager.h"
+#include "framework/popups/confirm_popup.h"
+#include "framework/popups/order_chat.h"
+#include "refit/rules/part_lists.h"
+#include "refit/screen/popups.h"
+#include "refit/screen/refit_screen.h"
+
+namespace {
+constexpr const char *everydayOrder = "R_Modify_car", *orderInStages = "S_911";
+constexpr int fromBarn = -1;
+}
+
+void GameRefitUiControl::askToLeave() {
+    m_InBack = true;
+    m_PageAdPlace = "改装返回";
+    if (PreviewUiDic_Outlook.empty()) return leaveUnfinished();
+    auto question = ZubDialogManager::CreatePopup<GameRefitConformPopup>("_Popup/GameRefitConformPopup");
+    if (SuspensionChanged()) question->warnOfSuspension(PartLists::suspensionWork()->CostValue);
+    question->ConformResultAc.add(this, [this](bool leaves) {
+        m_InBack = leaves;
+        if (!leaves) return;
+        SaveRefitData(Checkout::discard);
+        leaveUnfinished();
+    });
+}
+
+void GameRefitUiControl::leaveUnfinished() {
+    Analytics::SendEvent("CarRefit_exit");
+    Analytics::SendEvent("RG_CarRefit_btn_back_ck");
+    CurCarHandler->SetGasTailEnable(false);
+    ProcessDialogs();
+}
+
+void GameRefitUiControl::leaveFinished(const std::string& adPlace) {
+    if (!BtnOkUi->shown()) return;
+    m_InBack = true;
+    m_PageAdPlace = adPlace;
+    Analytics::SendEvent("CarRefit_finish");
+    ProcessDialogs();
+}
+
+Routine GameRefitUiControl::ProcessDialogs() {
+    Analytics::SendEvent("pelquin_game_refit", {{"carid", SelfCar->Type}, {"gameresult", "1"}});
+    RootCanvas->takesInput = false;
+    finish();
+    bool ordered = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::Refit && OrderChat::current;
+    if (!ordered) co_await returnCar();
+    else if (RefitWish::hasOne() && !fulfilsOrder()) co_await askToGiveUpOrder();
+    else co_await deliverOrder();
+}
+
+Routine GameRefitUiControl::returnCar() {
+    if (!SelfCar->isKingCar()) {
+        auto rig = GameCarScreenImage::Create(SelfCar);
+        co_await until([rig] { return !rig || rig->CreateFinished; });
+    }
+    co_await nextFrame();
+    bool toBarn = Barn::RefitState == fromBarn;
+    GameManager::EnterScene(toBarn ? SceneId::CarsSell : SceneId::CarsPort);
+    if (toBarn) SellYard::AddPop({"_Popup/GameCarBarnListAllPopup", 100});
+    closeAfterVisit();
+}
+
+Routine GameRefitUiControl::askToGiveUpOrder() {
+    bool drops = Messages::CurMessage->DialogGroup == everydayOrder;
+    Question leave(drops ? "ui_refit_order_lost" : "ui_refit_order_waits", "ui_refit_leave_yes", "ui_refit_leave_no",
+                   "_Popup/GameRefitLeaveMessagePopup");
+    co_await leave.answered();
+    if (!leave.confirmed()) {
+        m_InBack = false;
+        RootCanvas->takesInput = true;
+        CurCarHandler->SetGasTailEnable(shownGroup == PartType::ExhaustPipe);
+        co_return;
+    }
+    if (drops) Messages::deleteMessage(Messages::CurMessage);
+    OrderChat::current->ClosePopup();
+    GameManager::EnterScene(SceneId::CarsSell);
+    m_PageAdPlace.clear();
+    closeAfterVisit();
+}
+
+Routine GameRefitUiControl::deliverOrder() {
+    std::string group = Messages::CurMessage->DialogGroup;
+    if (group == everydayOrder) Messages::TotalScore = int(NewChangeTypes.size());
+    if (group == orderInStages) {
+        auto lastStage = std::make_shared<std::optional<bool>>();
+        OrderChat::current->CheckDialogFinished([lastStage](bool done) { *lastStage = done; });
+        co_await until([lastStage] { return lastStage->has_value(); });
+        if (!**lastStage) {
+            CleanUi();  // the chat leads back here for the next
+            co_return;
+        }
+    }
+    fadeTo(RootCanvas, 0, slideTime);
+    co_await OrderChat::current->ProcessFinishTask(true);
+    co_await nextFrame();
+    GameManager::EnterScene(SceneId::CarsSell);
+    closeAfterVisit();
+}
+
+void GameRefitUiControl::closeAfterVisit() {
+    constexpr float untilAd = 0.7f;
+    CleanUi();
+    GameData::CurCar = nullptr;
+    CurSceneType = repair;
+    if (PartChangeDic.empty() || m_PageAdPlace.empty()) return;
+    GameManager::Instance->after(untilAd, [place = m_PageAdPlace] { GameManager::TryShowPageAds(3, place); });
+}

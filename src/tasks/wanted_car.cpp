@@ -1,0 +1,46 @@
+#include "tasks/wanted_car.h"
+#include "core/game_data.h"
+#include "core/popularity.h"
+#include <algorithm>
+
+namespace {
+const Saved<int> switchedOn{"EnableCoinCarTask"};
+
+bool currentIs(WantedCar::State state) {
+    const GameCoinCarTaskGLD* task = WantedCar::GameCoinCarTask;
+    return task && task->State() == state;
+}
+}
+
+bool WantedCar::EnableCoinCarTask() { return switchedOn == 1 || Popularity::CarPopularityLevel() > 1; }
+
+bool WantedCar::isOnOffer() { return EnableCoinCarTask() && (currentIs(open) || currentIs(bought)); }
+
+void WantedCar::InitCoinTask() {
+    auto& rows = GameData::AllGameCoinCarTaskGLDList;
+    auto next = std::ranges::find_if(rows, [](auto& row) { return row.State() != claimed; });
+    if (EnableCoinCarTask() && next != rows.end()) GameCoinCarTask = &*next;
+}
+
+void WantedCar::beginWithFirst() {
+    auto& rows = GameData::AllGameCoinCarTaskGLDList;
+    if (!rows.empty() && rows.front().State() != claimed) InitCoinTask();
+}
+
+bool WantedCar::moveOnIfRested() {
+    if (!EnableCoinCarTask() || isOnOffer() || CoinCarRefrushCountDown.get() >= world().clocks.device()) return false;
+    InitCoinTask();
+    return true;
+}
+
+void WantedCar::UpdateCoinCarState(const std::string& carType) {
+    const GameCoinCarTaskGLD* task = GameCoinCarTask;
+    if (currentIs(open) && task->CarType == carType) task->State() = bought;
+}
+
+bool WantedCar::FinshedCoinCarTask() {
+    if (!currentIs(bought)) return false;
+    (*GameCoinCarTask)->State() = claimed;
+    CoinCarRefrushCountDown = world().clocks.device() + CoinCarTimer * minutes;
+    return true;
+}

@@ -1,0 +1,120 @@
+#include "core/messages/messages.h"
+#include "engine/test/play_script.h"
+#include "refit/boxes/box_opening.h"
+#include "refit/boxes/dissolve_popups.h"
+#include "refit/rules/part_lists.h"
+#include "refit/screen/popups.h"
+#include "refit/screen/refit_screen.h"
+#include "repair/car_check_popup.h"
+#include "repair/picker/car_picker.h"
+#include "repair/room.h"
+#include "support/launched_game.h"
+#include "support/screen_check.h"
+#include <gtest/gtest.h>
+
+namespace {
+Ref<GameRefitUiControl> screen() { return GameRefitUiControl::Instance; }
+
+Ref<Node> openRefitScreen(LoadedGame& game) {
+    GameData::CurCar = game.ownCar("1012000");
+    GameCarHandler::CurCarHandler = GameCarHandler::Create(nullptr);
+    GameCarHandler::CurCarHandler->InitCar(GameData::CurCar, true, 64);
+    GameData::SetPartAmount("20008", 12);
+    auto root = createTemplate("_Popup/GameRefitUiControl");
+    game.frames(2);
+    screen()->ShowRefitUis();
+    ZubEvents::RefitSelectCateAc(int(PartType::Empennage));
+    for (auto id : {"30018", "10006", "20008"}) ZubEvents::RefitSelectItemAc(GameData::PartDataAllDic.at(id));
+    screen()->BtnOkUi->show();
+    return root;
+}
+
+template<class Popup> std::string flawsOfFilled(const std::string& name, void (*fill)(Popup&, PartPtr)) {
+    return flawsOf([=](LoadedGame&) {
+        GameData::SetPartAmount("60012", 120);
+        auto popup = create<Popup>("_Popup/" + name);
+        fill(*popup, GameData::PartDataAllDic.at("60012"));
+        return Ref<Node>(&popup->node());
+    });
+}
+}
+
+TEST(RefitScreens, TheScreenHasRoomForItsWords) {
+    EXPECT_EQ(flawsOf(openRefitScreen, allLanguages), "");
+    EXPECT_EQ(flawsOf([](LoadedGame& game) {
+                  Messages::CurMessage = Messages::GetMessage("R_Modify_car");
+                  Messages::RefitType = PartType::Suspension;
+                  auto root = openRefitScreen(game);
+                  ZubEvents::RefitSelectCateAc(int(PartType::Suspension));
+                  return root;
+              }),
+              "");
+}
+
+TEST(RefitScreens, ThePopupsHaveRoomForTheirWords) {
+    for (std::string name : {"GameRefitLeaveMessagePopup", "GameRefitRacePopup", "GameRefitStorePopup",
+                             "GameLotteryPopup", "GameEmptyRepairPopup"})
+        EXPECT_EQ(flawsOf("_Popup/" + name), "") << name;
+    EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup",
+                                                   [](auto& popup, PartPtr) { popup.warnOfSuspension(12500); }),
+              "");
+    EXPECT_EQ(
+        flawsOfFilled<GameRefitBuyPopup>("GameRefitBuyPopup", [](auto& popup, PartPtr part) { popup.SelfData = part; }),
+        "");
+    EXPECT_EQ(flawsOfFilled<GameDissolveTipsPopup>("GameDissolveTipsPopup",
+                                                   [](auto& popup, PartPtr part) { popup.SelfData = part; }),
+              "");
+    EXPECT_EQ(flawsOfFilled<GameDissolveAllTipsPopup>(
+                  "GameDissolveAllTipsPopup", [](auto& popup, PartPtr part) { popup.PartDatas.assign(9, part); }),
+              "");
+    EXPECT_EQ(
+        flawsOfFilled<GameCarCheckPopup>(
+            "GameCarCheckPopup", [](auto& popup, PartPtr) { popup.SelfCar = LoadedGame::newCar("1001000", 3, true); }),
+        "");
+    for (int view : {GameAllCarsPopup::fullList, GameAllCarsPopup::refitStrip})
+        EXPECT_EQ(flawsOf([view](LoadedGame& game) {
+                      for (auto type : {"1001000", "1031000", "1020000"}) game.ownCar(type);
+                      GameAllCarsPopup::ShowState = view;
+                      return createTemplate("_Popup/GameAllCarsPopup");
+                  }),
+                  "");
+}
+
+TEST(RefitScreens, TheCameraFramesAGroupFollowsAFingerAndComesToRest) {
+    LaunchedGame game;
+    game.launch();
+    ASSERT_EQ(playScript(game, "refit 1031000 \n wait 1 \n tap Category_Engine"), "");
+    Ref<Orbit> orbit = GameRepairRoomManager::Instance->CamRotateYaw;
+    ASSERT_EQ(playScript(game, "drag 384 700 600 700 in 0.2 \n wait 1"), "");
+    EXPECT_FLOAT_EQ(orbit->yaw, 70) << "a rear engine, and no drag during the swing";
+
+    ASSERT_EQ(playScript(game, "drag 300 500 600 900 in 0.2"), "");
+    float atRelease = orbit->yaw;
+    game.play(1.5);
+    EXPECT_GT(atRelease, 70);
+    EXPECT_GT(orbit->yaw, atRelease);
+    EXPECT_EQ(orbit->pitch, 60);
+    EXPECT_TRUE(orbit->resting());
+}
+
+TEST(RefitScreens, EveryKindOfCarTakesEveryGroupAndLeavesAgain) {
+    LaunchedGame game;
+    game.launch();
+    ZubKeys::SetCurrency("Gem", 9e3);
+    for (std::string car : {"1034000", "1035000", "1043000", "1022000", "1017000 king 100"}) {
+        ZubKeys::SetCurrency("Gold", 9e6);
+        ASSERT_EQ(playScript(game, "refit " + car), "");
+        for (auto& category : screen()->AllCateUis) {
+            category->OnBtnClickEvent();
+            if (screen()->AllItemUis.empty()) screen()->ClickChildBtn("SuspResetBtn");
+            else screen()->AllItemUis.back()->ClickChildBtn("BtnReview");
+            game.play(2);
+        }
+        size_t groups = screen()->AllCateUis.size();
+        ASSERT_EQ(playScript(game, "tap BtnBuyYes \n tap BtnOk \n wait scene CarsSell and playing"), "") << car;
+        EXPECT_EQ(Repair::PartChangeDic.size(), groups) << car;
+        EXPECT_FALSE(screen() || GameData::CurCar);
+        ASSERT_EQ(playScript(game, "wait 1 \n back until reachable MessageBtn"), "");
+    }
+    EXPECT_EQ(game.faults(), 0);
+}

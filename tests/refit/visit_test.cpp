@@ -1,0 +1,153 @@
+#include "core/messages/messages.h"
+#include "core/money.h"
+#include "core/tables/market_tables.h"
+#include "core/tasks/tasks.h"
+#include "refit/rules/part_lists.h"
+#include "refit/rules/visit.h"
+#include "support/loaded_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+using enum PartType;
+using Groups = std::vector<PartType>;
+
+class Refit : public testing::Test {
+protected:
+    Refit() {
+        car->BodyHeight = car->WheelWide = car->WheelEulr = 500;
+        car->DefaultBodyHeight = car->DefaultWheelWide = car->DefaultWheelEulr = 500;
+        visit.begin(car);
+    }
+    void tryOn(const std::string& id) { visit.tryOn(GameData::PartDataAllDic.at(id)); }
+    RefitVisit::Receipt checkOut(RefitVisit::Checkout way = RefitVisit::Checkout::pay) {
+        return visit.checkOut(way, [](auto& currency, float price) { Money::book(currency, -price); });
+    }
+    std::string fitted(PartType group) const {
+        PartPtr part = car->CurPartDic.valueOr(groupKey(group));
+        return part ? part->Id : "none";
+    }
+    static float gold() { return ZubKeys::GetCurrency("Gold"); }
+
+    LoadedGame game;
+    CarPtr car = game.ownCar("1012000");
+    RefitVisit visit;
+};
+
+TEST_F(Refit, ACarIsOfferedOnlyWhatFitsIt) {
+    auto offers = [](const CarPtr& car, PartType group, bool hasHood = true) {
+        return std::ranges::count(PartLists::categoriesOf(*car, hasHood), group) > 0;
+    };
+    EXPECT_EQ(PartLists::categoriesOf(*car, true), PartLists::CateOrderList);
+    EXPECT_FALSE(offers(car, Engine, false));
+    EXPECT_FALSE(offers(game.newCar("1031000"), FrontBumper));
+    CarPtr electric = game.newCar("1043000");
+    EXPECT_FALSE(offers(electric, Engine) || offers(electric, ExhaustPipe));
+
+    CarKingGld& king = GameData::AllCarKingTypeDic.at("1012000_100");
+    king.WeiYiId = "20003";
+    king.JinFengId = "no such part";
+    car->TrumpIndex = 100;
+    EXPECT_FALSE(offers(car, Color) || offers(car, Decal) || offers(car, Empennage));
+    EXPECT_TRUE(offers(car, Cover));
+}
+
+TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
+    ZubKeys::SetCurrency("Gold", 2000);
+    ZubKeys::SetCurrency("Gem", 30);
+    GameData::SetPartAmount("20008", 2);
+    GameData::SetPartAmount(PartLists::suspensionId, 1);
+    for (auto id : {"20008", "30002", "30001", "60004"}) tryOn(id);
+    visit.stance[1] = 800;
+    visit.sumUp();
+    float suspension = float(PartLists::suspensionWork()->CostValue);
+    EXPECT_EQ(visit.PreviewCost_Gold, 1500 + suspension);
+    EXPECT_EQ(visit.PreviewCost_Gem, 24);
+
+    checkOut();
+    EXPECT_EQ(gold(), 500 - suspension);
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 6);
+    EXPECT_EQ(GameData::GetPartAmount("20008"), 1);
+    EXPECT_EQ(car->WheelWide, 800);
+    EXPECT_EQ(visit.NewChangeTypes, (Groups{Suspension, Color, WheelHub, Empennage}));
+    EXPECT_TRUE(visit.unpaidParts().empty());
+}
+
+TEST_F(Refit, GoingBackToWhatIsFittedCostsNothingAndIsNoRefit) {
+    ZubKeys::SetCurrency("Gold", 9000);
+    std::string rim = fitted(WheelHub);
+    for (PartType group : {Color, WheelHub, Engine, ExhaustPipe}) {
+        visit.tryOn(PartLists::sorted(group).back());
+        visit.tryOn(car->CurPartDic.at(groupKey(group)));
+    }
+    EXPECT_TRUE(visit.unpaidParts().empty());
+    checkOut();
+    visit.finish();
+    EXPECT_EQ(gold(), 9000);
+    EXPECT_EQ(fitted(WheelHub), rim);
+    EXPECT_FALSE(car->IsRefit);
+    EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::RefitCarCount), 0);
+}
+
+TEST_F(Refit, TheLessonTakesNoMoneyButPutsBackWhatItWouldNotCover) {
+    ZubKeys::SetCurrency("Gold", 1500);
+    for (auto id : {"30001", "20001", "40003"}) tryOn(id);
+    auto receipt = checkOut(RefitVisit::Checkout::lesson);
+    EXPECT_EQ(gold(), 1500);
+    EXPECT_EQ(fitted(Color) + " " + fitted(Empennage) + " " + fitted(Decal), "30001 20001 none");
+    EXPECT_EQ(receipt.putBack, Groups{Decal});
+    EXPECT_EQ(receipt.lacking, std::vector<std::string>{"Gold"});
+}
+
+TEST_F(Refit, LeavingDropsThePartsButChargesTheSuspensionWhenItCan) {
+    GameData::SetPartAmount("20001", 1);
+    tryOn("20001");
+    visit.stance[0] = 100;
+    EXPECT_EQ(checkOut(RefitVisit::Checkout::discard).putBack, (Groups{Empennage, Suspension}));
+    EXPECT_EQ(GameData::GetPartAmount("20001"), 1);
+    EXPECT_TRUE(visit.SuspensionChanged());
+
+    ZubKeys::SetCurrency("Gold", float(PartLists::suspensionWork()->CostValue));
+    checkOut(RefitVisit::Checkout::discard);
+    visit.finish();
+    EXPECT_EQ(gold(), 0);
+    EXPECT_EQ(car->BodyHeight, 100);
+    EXPECT_FALSE(car->IsRefit);
+}
+
+TEST_F(Refit, ACarCountsForTheTaskEachTimeItLeavesItsFactoryState) {
+    GameData::SetPartAmount("20001", 1);
+    GameData::SetPartAmount("20002", 2);
+    struct {
+        PartPtr part;
+        bool refitted;
+        int counted;
+    } visits[] = {{GameData::PartDataAllDic.at("20001"), true, 1},
+                  {GameData::PartDataAllDic.at("20002"), true, 1},
+                  {PartLists::cleanPart(Empennage), false, 1},
+                  {GameData::PartDataAllDic.at("20002"), true, 2}};
+    for (auto& [part, refitted, counted] : visits) {
+        visit.begin(car);
+        visit.tryOn(part);
+        checkOut();
+        visit.finish();
+        EXPECT_EQ(car->IsRefit, refitted);
+        EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::RefitCarCount), counted);
+        EXPECT_EQ(Repair::PartChangeDic.size(), 1u);
+    }
+}
+
+TEST_F(Refit, AWishIsMetByItsGroupOrByItsVeryPart) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    Messages::RefitType = Color;
+    tryOn("30001");
+    EXPECT_FALSE(visit.fulfilsOrder());
+    checkOut();
+    EXPECT_TRUE(visit.fulfilsOrder());
+    Messages::RefitId = "30005";
+    EXPECT_FALSE(visit.fulfilsOrder());
+    tryOn("30005");
+    checkOut();
+    visit.begin(car);
+    EXPECT_TRUE(visit.fulfilsOrder());
+}
+}
