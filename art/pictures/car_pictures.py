@@ -4,13 +4,12 @@ from pathlib import Path
 from xml.etree import ElementTree
 
 import tokens
-from sources import ECONOMY
+from sources import CONTENT, ECONOMY
 from studio import photograph
 from svg import Picture, bitmap, placed, sparkle
 
 SIZE, VIEW = (480, 320), (0, 0, 150, 100)
-RIVALS = (('1005000', '#E23A2C'), ('1008000', '#F3C414'), ('1011000', '#1C7BE3'), ('1017000', '#F57C14'), ('1021000', '#3FA548'),
-          ('1024000', '#6A2C91'), ('1022000', '#3CC8E6'), ('1031000', '#F4F4EF'), ('1033000', '#B4E61E'), ('1032000', '#C4161C'))
+RIVALS = [rival.split() for rival in CONTENT.model['race']['rivals']]
 ROYAL_PAINTS = [paint.get('colour') for paint in
                 ElementTree.parse(Path(__file__).resolve().parents[2] / 'res/_Trump/RoyalPaints.xml').getroot()]
 ROYAL_TRIM = '#FFC83C'

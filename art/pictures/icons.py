@@ -44,8 +44,7 @@ def class_bar(name):
 
 
 def race_key():
-    return (box(4, 14, 252, 102, 28, '#B86A00') + box(5.5, 5.5, 249, 101, 26, '#FFDE55 #FFB014', '#FFF0A8', 3) +
-            moved(mirrored(moved(glyph('flag-checkered', 30, -26, 84, '#4A2600'), -16, 14, turn=22)), 130, 54))
+    return moved(mirrored(moved(glyph('flag-checkered', 22, -19, 62, '#E23A2C'), -12, 10, turn=22)), 52, 55)
 
 
 def countdown(digit):
@@ -90,5 +89,5 @@ def pictures():
     yield from (Picture(f'_carlevel/ico_carLevel_{name}_s', (72, 72), partial(class_plate, name)) for name in CLASSES)
     yield from (Picture(f'_carlevel/bg_item_titBar_{name}', (320, 64), partial(class_bar, name), (0, 0, 320, 64)) for name in 'DCBAS')
     yield from (Picture(f'_race/nu_{digit}', (320, 320), partial(countdown, digit)) for digit in range(4))
-    yield Picture('_race/btn_race', (260, 120), race_key, (0, 0, 260, 120))
-    yield Picture('_race/btn_race_grey', (260, 120), lambda: greyed(race_key()), (0, 0, 260, 120))
+    yield Picture('_race/btn_race', (104, 96), race_key, (0, 0, 104, 96))
+    yield Picture('_race/btn_race_grey', (104, 96), lambda: greyed(race_key()), (0, 0, 104, 96))

@@ -89,6 +89,24 @@ CAST = {
     '204': pepper(SEA, partial(hair.curls, volume=.85), tilt=-5)}
 
 
+def racer(skin, style, hair_colour, suit, ground, **looks):
+    return Person(skin, darker(hair_colour), style(hair_colour), clothes.racing_jacket(suit), ground, **looks)
+
+
+# The faces of the races, by the number of their picture. The third is the player's own.
+RACERS = {
+    1: racer(FAIR, hair.ponytail, BLOND, BLUE, SUN, hat=hats.sunglasses(), iris=BLUE_EYES, brows='keen', mouth='grin', lashes=True, tilt=-4),
+    2: racer(DEEP, hair.short, BLACK, GOLD, SEA, hat=hats.racing_helmet(RED), head=SQUARE, mouth='grin', ears=False, tilt=3),
+    3: CAST['main'],
+    4: racer(OLIVE, hair.quiff, BLACK, GREEN, PEACH, eyes='wink', brows='sly', mouth='smirk', on_face=hair.pencil_moustache(BLACK), tilt=5),
+    5: racer(PALE, hair.bob, '#E8508C', PLUM, MINT, hat=hats.headset(WHITE), iris=GREEN_EYES, brows='keen', mouth='laugh', lashes=True, ears=False),
+    6: racer(TAN, hair.sides, GREY, ORANGE, LILAC, hat=hats.racing_helmet(WHITE), head=ROUND, nose='round', old=True, ears=False,
+             on_face=hair.moustache(GREY), mouth='laugh', tilt=-3),
+    7: racer(BROWN, hair.curls, BLACK, TEAL, ROSE, brows='high', mouth='grin', lips='#A02C44', lashes=True, on_face=hair.earrings(GOLD), tilt=4),
+    8: racer(PALE, hair.messy, GINGER, UNIFORM, SKY, hat=hats.cap(GOLD, 'flash'), head=NARROW, iris=GREEN_EYES, brows='keen', mouth='chat',
+             marks=hair.freckles(), tilt=-5)}
+
+
 def halo():
     """A dashboard that smiles."""
     light = '#5CF4FF'
@@ -107,8 +125,8 @@ def tile(body, ground):
 def pictures():
     for name, person in CAST.items():
         yield Picture(f'role/character_{name}', (224, 224), partial(tile, figure(person), person.ground), TILE)
-    player = CAST['main']
-    yield Picture('role/playeravatar_003', (224, 224), partial(tile, figure(player), player.ground), TILE)
+    for number, person in RACERS.items():
+        yield Picture(f'role/playeravatar_{number:03}', (224, 224), partial(tile, figure(person), person.ground), TILE)
     yield Picture('role/character_halo', (224, 224), partial(tile, halo(), MINT), TILE)
     for number, guide in (('1000100', PIP), ('1000200', replace(GRANNY, held=clothes.counting_down(RED, PALE)))):
         for ending, changes in GUIDE_FRAMES.items():

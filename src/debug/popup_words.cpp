@@ -1,5 +1,6 @@
 // What scripts and `--open` know of popups and rooms.
 #include "core/cars/car_save_data.h"
+#include "core/cars/car_stock.h"
 #include "core/market/market.h"
 #include "core/tables/market_tables.h"
 #include "core/tutorial_steps.h"
@@ -67,6 +68,10 @@ bool enterRoom(const std::string& path, ScriptPlayer& player) {
     if (*scene == SceneId::BuyScene) {
         if (Market::CurLevel.empty()) Market::CurLevel = GameData::CurCarTypeGldDic.begin()->first;
         Market::withoutDeposit = true;
+    }
+    if (*scene == SceneId::RefitRace && !GameData::NpcCar) {
+        GameData::NpcCar = CarStock::Make("1011000");
+        GameData::NpcAvatar = "playeravatar_005";
     }
     if (*scene == SceneId::Repair && !(GameData::CurCar && GameData::CurCar->InRepair)) player.run("repair 1001000");
     else if (!GameManager::sceneStands(*scene)) player.run("enter " + sceneName(*scene));

@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/cars/repair.h"
 #include "core/market/market.h"
+#include "core/racing/races.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
@@ -147,8 +148,7 @@ void ComDialogPopup::goToJob() {
         if (order.DialogGroup == "S_Beatles") CarData::StaticColor = order.SelfCar->ColorIndex;
     } else if (order.Type == PhoneMessageType::CarRace) {
         place = SceneId::CarRace;
-        GameData::RaceCarType = ZubKeys::Race_Competition;
-        GameData::CurCar = order.SelfCar;
+        Races::orderPlainRace(order.SelfCar);
     } else {
         bool refits = order.Type == PhoneMessageType::Refit;
         if (refits) Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "对话"}});

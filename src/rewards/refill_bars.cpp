@@ -9,21 +9,6 @@ COMPONENT(GameLifeItem);
 COMPONENT(ZubPowerBarControl);
 COMPONENT(GameLifeControl);
 
-namespace {
-/// Keeps the fuel out of sight until the lesson on racing has handed some over.
-class FuelBarVisibility : public Component {
-public:
-    void onCreate() override {
-        ZubEvents::SceneLoadAc.add(this, [this](SceneId) { follow(); });
-    }
-    void onFirstFrame() override { follow(); }
-
-private:
-    void follow() { node().show(GameData::Ftue_CarRace >= 1); }
-};
-COMPONENT(FuelBarVisibility);
-}
-
 void RefillCell::UpdateState(int count, int capacity) {
     int index = SelfIndex();
     node().show(index < capacity);
@@ -77,6 +62,7 @@ void ZubPowerBarControl::onCreate() {
         if (power == PowerName) UpdateLifeState();
     });
     ZubEvents::CurrencyForceInitAc.add(this, [this] { UpdateLifeState(); });
+    if (startsHidden) after(0, [this] { node().hide(); });  // its other parts have to be created first
 }
 
 void ZubPowerBarControl::ShowAtTopLayer(int layer) {

@@ -45,6 +45,7 @@ public:
     SETTING(std::string, SelfName);
     SETTING(std::string, PowerName);
     SETTING(int, FillTime, Energy::FillTime);
+    SETTING(bool, startsHidden);  ///< until a room shows it
     SETTING(bool, UseLocalMax);
     SETTING(int, LocalMaxPower, 5);
     BIND(Node, IconTrans);  ///< where icons fly

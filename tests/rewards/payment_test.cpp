@@ -165,6 +165,7 @@ TEST_F(RewardsInYard, CashComesOnceForTheLastVideoAndThenOnlyForCoins) {
 
 TEST_F(RewardsInYard, FuelRefillsOnItsBarAndIsToppedUpToTheBrim) {
     auto bar = ZubPowerBarControl::GetBar("DriveOil");
+    bar->node().show();  // as the race key does
     ASSERT_TRUE(ZubPowerBarControl::Add("DriveOil", -6));
     game.now = game.now + 1000;
     game.play(0.2);

@@ -6,7 +6,7 @@ def sheets(content):
     race = content.model["race"]
     return {
         "比赛关卡表": list(map_rows(content.economy, race)),
-        "AI车辆表": [rival_row(race["car"], rank) for rank in range(len(CLASSES))],
+        "AI车辆表": [rival_row(race["car"], rank) | rival_looks(race["rivals"][rank]) for rank in range(len(CLASSES))],
     }
 
 
@@ -34,6 +34,10 @@ def prize_cells(prize):
 
 def rival_id(rank):
     return f"AI_car_{rank + 1:03}"
+
+
+def rival_looks(rival):
+    return dict(zip(("车型", "车漆"), rival.split()))
 
 
 def rival_row(figures, rank):

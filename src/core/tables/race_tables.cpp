@@ -26,6 +26,8 @@ void GameTables::initAiCars() {
     AllAiCarConfigurationDic = Sheet("AI车辆表").read<Row>({"AI车辆ID"}, {
         {"AI车辆ID", &Row::Type},
         {"AI车辆ID", readCarId},
+        {"车型", &Row::model},
+        {"车漆", &Row::paint},
         {"比赛等级", &Row::RaceLevels},
         {"氮气最小值", &Row::NitroTimeMin},
         {"氮气最大值", &Row::NitroTimeMax},

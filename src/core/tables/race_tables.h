@@ -5,7 +5,8 @@
 /// A computer driver's car: the ranges from which its performance is drawn.
 struct AiCarConfiguration {
     int CarId = 0;
-    std::string Type;  ///< its own id, whose third piece is `CarId`
+    std::string Type;          ///< its own id, whose third piece is `CarId`
+    std::string model, paint;  ///< the car type that it looks like; "#RRGGBB"
     std::vector<std::string> RaceLevels;
     int GearNum = 0, EngineTorque = 0;
     float NitroTimeMin = 0, NitroTimeMax = 0;

@@ -7,7 +7,6 @@
 namespace rooms {
 constexpr const char* barnList = "_Popup/GameCarBarnListAllPopup";
 constexpr const char* kingList = "_Popup/GameCarKingListPopup";
-constexpr const char* raceLobby = "GameDriveCarSelectPopup";
 }
 
 void tellNotBuilt(const std::string& path);

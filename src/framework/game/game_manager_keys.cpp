@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/garage/barn.h"
 #include "core/popularity.h"
+#include "core/racing/races.h"
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/tasks/tasks.h"
@@ -41,11 +42,10 @@ bool repairing() { return GameManager::inScene(SceneId::Repair) && Repair::CurSc
 void openKingCars() { openPopup(Tasks::EnableCarKing() ? rooms::kingList : "_Popup/GameCarKingTipPopup"); }
 
 void openRaces() {
-    if (!doorOpens(rooms::raceLobby)) return;
     if (SellYard::CurLevel < levelOfRaces)
         ZubTipMessage::Show(formatText(GameLocalization::Get("race_btn_lock_lv_x"), levelOfRaces));
     else if (GameData::CurLife < 1) ZubTipMessage::Show("race_btn_lock_oil_less");
-    else openPopup(rooms::raceLobby);
+    else openPopup(Races::lobby);
 }
 
 void enterShowroom() {

@@ -42,7 +42,6 @@ TEST(KingCars, ABlendOfSeveralTypesNeedsEachOfThem) {
 
 TEST(KingCars, TheReunionIsToldOnceFromLevelThirteen) {
     LoadedGame game;
-    game.addFile("_Scene/CarRace.xml", "<node/>");  // it is a race
     KingCars::SetCarKingState("1036000", 100, 1);
     for (auto [level, orders] : {std::pair{12, 0u}, {13, 1u}, {14, 1u}}) {
         game.reachLevel(level);

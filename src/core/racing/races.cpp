@@ -1,0 +1,85 @@
+#include "core/racing/races.h"
+#include "core/cars/car_data.h"
+#include "core/draws.h"
+#include "core/game_data.h"
+#include "core/messages/messages.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/car_tables.h"
+#include "core/tables/progress_tables.h"
+#include "core/tables/race_tables.h"
+#include "core/zub_keys.h"
+
+namespace {
+constexpr int fastestRival = 260;  // km/h
+constexpr int lapsWithoutLevel = 2, levelThatRatesOthers = 1;
+constexpr int levelOfRaceStory = 5, levelOfJeskoStory = 12;
+const Saved<int> racesTowardsJesko{"Story_S_Buy_Jesko"};
+
+std::string drawPart() {
+    std::vector<std::string> ids;
+    for (auto& [id, part] : GameData::PartDataAllDic) {
+        bool fits = part->Type == PartType::Decal || part->Type == PartType::WheelHub || part->Type == PartType::Engine;
+        if (fits && part->GetCurrencyKey() == ZubKeys::GoldKey && !part->PartName.empty()) ids.push_back(part->Id);
+    }
+    return ids.empty() ? "" : drawOne(ids);
+}
+
+void tellStories() {
+    if (SellYard::CurLevel >= levelOfRaceStory) Messages::addStoryOnce("S_Race");
+    if (SellYard::CurLevel < levelOfJeskoStory || racesTowardsJesko > 1) return;
+    racesTowardsJesko += 1;
+    if (racesTowardsJesko == 2) Messages::AddMessageInQue("S_Buy_Jesko");
+}
+}
+
+void Races::setLevel(const RaceLevel* level) {
+    GameData::CurLevelId = level ? level->LevelId : -1;
+    GameData::NextLevelId = level ? level->NextLevelId : -1;
+    GameData::UnlockRaceNum = level ? level->DriverNumber : -1;
+    GameData::WinRank = level ? level->WinRank : -1;
+    GameData::Difficulty = level ? level->Difficulty : 0;
+    GameData::RaceLap = level ? level->RaceLap : lapsWithoutLevel;
+}
+
+void Races::setCar(const CarPtr& car) {
+    GameData::CurCar = car;
+    GameData::AiTopSpeed = float(fastestRival - car->configuration().TopSpeed);
+}
+
+void Races::orderPlainRace(const CarPtr& car) {
+    GameData::RaceCarType = ZubKeys::Race_Competition;
+    GameData::RaceRewards.clear();
+    setLevel(nullptr);
+    setCar(car);
+}
+
+bool Races::isChallenge() { return GameData::RaceCarType == ZubKeys::Race_Challenge; }
+
+const RaceLevel& Races::ratedLevel() {
+    const RaceLevel* level = GameData::AllRaceLevelDic.find(GameData::CurLevelId);
+    return level ? *level : GameData::AllRaceLevelDic.at(levelThatRatesOthers);
+}
+
+std::vector<RewardData> Races::rollStarRewards(const RaceLevel& level) {
+    auto popularity = GameData::AllPopularityLvDic.find(SellYard::CurLevel);
+    return {{.AssetType = ZubKeys::GoldKey, .AssetAmount = popularity ? popularity->RaceRewards[2] : 0},
+            {.AssetType = ZubKeys::RefitKey, .AssetId = drawPart(), .AssetAmount = 1},
+            {.AssetType = ZubKeys::GemKey, .AssetAmount = level.GemNum}};
+}
+
+int Races::starsFor(int rank, float seconds, const RaceLevel& level) {
+    if (rank == 1) return seconds <= float(level.WinTime) ? 3 : 2;
+    return rank <= 3 ? 1 : 0;
+}
+
+void Races::UpdateRaceData(int rank, int stars) {
+    GameData::UpdateLevelStar(GameData::CurLevelId, stars);
+    GameData::UpdateRaceNum(rank);
+    GameData::CarRaceNum += 1;
+    tellStories();
+    if (GameData::Ftue_CarRace != beforeFirstRace) return;
+    GameData::Ftue_CarRace = afterFirstRace;
+    // When a chat ordered the first race, no lesson has started the clock that refills the fuel.
+    if (GameData::NowTime() < ZubKeys::GetPowerDateTime(ZubKeys::DriveOilKey))
+        ZubKeys::SetPowerDateTime(ZubKeys::DriveOilKey, GameData::NowTime());
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "core/records.h"
+#include "core/reward_data.h"
+#include <vector>
+
+/// How a race is ordered through the race fields of `GameData`, and what its result is worth.
+struct Races {
+    static constexpr const char* lobby = "GameDriveCarSelectPopup";
+    static constexpr int mostStars = 3;
+    /// Values of `GameData::Ftue_CarRace`.
+    enum LessonStep { beforeFirstRace = 0, afterFirstRace = 10, lessonOver = 20 };
+
+    static void setLevel(const RaceLevel* level);  ///< null: a race that counts for no level
+    static void setCar(const CarPtr& car);
+    /// A race from outside the lobby, as a chat orders it: nothing of the lobby's last choice is left in it.
+    static void orderPlainRace(const CarPtr& car);
+    static bool isChallenge();
+
+    static const RaceLevel& ratedLevel();  ///< whose time and coins hold for the race that is set
+    static std::vector<RewardData> rollStarRewards(const RaceLevel& level);
+    static int starsFor(int rank, float seconds, const RaceLevel& level);
+    static void UpdateRaceData(int rank, int stars);  ///< once after every finished race
+};

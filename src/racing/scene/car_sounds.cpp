@@ -1,0 +1,60 @@
+#include "racing/scene/car_sounds.h"
+#include "core/cars/car_data.h"
+#include "engine/data/files.h"
+#include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
+#include "racing/scene/driven_car.h"
+
+COMPONENT(CarSounds);
+
+namespace {
+constexpr float heardFully = 9, heardUpTo = 70;  // metres
+constexpr float idlePitch = 0.55f, topPitch = 1.6f, topRpm = 7000;
+constexpr int crashClips = 4;
+
+std::string engineClip(const CarData& record) {
+    PartPtr engine = record.CurPartDic.valueOr(groupKey(PartType::Engine));
+    std::string clip = engine ? "engine_sound/" + engine->SoundFolder + "/high_off" : "";
+    return engine && resources().has(clip + ".ogg") ? clip : "_Sounds/Engine1";
+}
+}
+
+void CarSounds::listenTo(const CarController& car, const CarData& record) {
+    controller = &car;
+    EngineAudio->clip = engineClip(record);
+    EngineAudio->volume = 0;
+    EngineAudio->play();
+}
+
+float CarSounds::nearness() const {
+    auto camera = Camera::main();
+    if (!camera) return 0;
+    float away = std::max(distance(worldPosition(&camera->node()), node().position), heardFully);
+    return heardFully / away * flat::share(2 - 2 * away / heardUpTo);
+}
+
+void CarSounds::onFrame() {
+    const CarController& car = *controller;
+    float seconds = world().clocks.frame;
+    fadedIn = flat::share(fadedIn + (GameManager::InLoading ? -3 : 2) * seconds);
+    float volume = loudness * fadedIn * nearness();
+    for (AudioSource* source : {EngineAudio, NitroAudio, SkidAudio, CrashAudio})
+        source->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
+
+    revs += (std::clamp(car.rpm() / topRpm, 0.0f, 1.6f) - revs) * flat::share(16 * seconds);
+    EngineAudio->pitch = glm::mix(idlePitch, topPitch, revs) * (car.usingNitro() ? 1.08f : 1);
+    EngineAudio->volume = volume * (0.3f + 0.25f * car.motorInput);
+
+    SkidAudio->volume += (volume * 0.5f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);
+    if (SkidAudio->volume < 0.01f) SkidAudio->stop();
+    else if (!SkidAudio->isPlaying()) SkidAudio->play();
+
+    NitroAudio->volume = volume * 0.8f;
+    if (!std::exchange(hadNitro, car.usingNitro()) && hadNitro) NitroAudio->play();
+
+    float hit = std::max(car.wallHit, car.carHit);
+    if (hit < 1.5f || CrashAudio->isPlaying() || seconds <= 0) return;
+    CrashAudio->clip = formatText("_Sounds/Crash{0}", 1 + crashes++ % crashClips);
+    CrashAudio->volume = volume * flat::share(0.3f + hit / 10);
+    CrashAudio->play();
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "core/records.h"
+#include "engine/device/sound.h"
+#include "engine/engine.h"
+#include "racing/drive/car_controller.h"
+
+/// Engine, tyres, nitro and crashes of a driven car, as loud as it is near the camera.
+class CarSounds : public Component {
+public:
+    BIND(AudioSource, EngineAudio, NitroAudio, SkidAudio, CrashAudio);
+    SETTING(float, loudness, 1);
+
+    void listenTo(const CarController& car, const CarData& record);  ///< the fitted engine picks the loop
+    void onFrame() override;
+
+private:
+    float nearness() const;
+
+    const CarController* controller = nullptr;
+    float revs = 0;  ///< 0 to 1; follows the gearbox a moment late
+    float fadedIn = 0;
+    bool hadNitro = false;
+    int crashes = 0;
+};

@@ -1,0 +1,131 @@
+#include "racing/scene/driven_car.h"
+#include "racing/scene/car_sounds.h"
+
+COMPONENT(RaceCarFactor);
+COMPONENT(DrivenCar);
+
+namespace {
+constexpr const char* carWithPilot = "1042000";
+constexpr float divePerPull = 0.2f, rollPerPull = 0.26f;  // degrees for one m/s²
+constexpr vec2 mostLean{2.6f, 4.6f};
+constexpr float bodyLift = 0.03f;  // metres, so that a leaning body stays off the tyres
+constexpr float mostWheelSteer = 24;
+
+void emitWhile(Particles* particles, bool emits) {
+    if (emits && !particles->emitting()) particles->play();
+    if (!emits) particles->stop();
+}
+
+/// The middle of the red glass on the right of the tail; the models have no node for it.
+vec3 tailLampOf(const CarShape& shape) {
+    vec3 sum{0};
+    float count = 0, rearmost = 0;
+    for (const CarSection& section : shape.sections) {
+        if (section.coloured || isWheel(section.surface)) continue;
+        for (const CarVertex& vertex : std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount)) {
+            vec3 place = section.rest * vec4(vertex.position, 1);
+            bool red = vertex.colour.r > 140 && vertex.colour.r > 2.5f * std::max(vertex.colour.g, vertex.colour.b);
+            if (!red || place.x < 0.2f || place.z > 0.75f * shape.bounds.low.z) continue;
+            sum += place;
+            rearmost = std::min(rearmost, place.z);
+            ++count;
+        }
+    }
+    return count > 0 ? vec3(sum.x / count, sum.y / count, rearmost) : vec3(0.6f, 0.7f, shape.bounds.low.z);
+}
+}
+
+Ref<DrivenCar> DrivenCar::create(const std::string& path, Node* parent, const Entrant& entrant,
+                                 const CarController& controller) {
+    auto car = ::create<DrivenCar>(path, parent);
+    car->controller = &controller;
+    car->build(entrant);
+    car->node().find<CarSounds>()->listenTo(controller, *entrant.car);
+    car->onFrame();
+    return car;
+}
+
+void DrivenCar::build(const Entrant& entrant) {
+    CarHandler = GameCarHandler::Create(Mount, distant ? CarForm::distant : CarForm::fine);
+    CarHandler->InitCar(entrant.car, distant, 64);
+    if (Tint paint; fromText(entrant.paint, paint))
+        for (ComPaintHandler* panel :
+             {CarHandler->PaintHandlerBody, CarHandler->PaintHandlerHood, CarHandler->PaintHandlerBumper})
+            if (panel) panel->setFinish({vec3(vec4(paint))});
+    if (entrant.car->Type == carWithPilot) createTemplate("_Car/Car_Racer", CarHandler->CarBodyRoot);
+    bodyHeight = CarHandler->CarBodyRoot->position.y + bodyLift;
+    placeFittings();
+}
+
+void DrivenCar::placeFittings() {
+    const CarShape& shape = CarHandler->Shape();
+    vec3 lamp = tailLampOf(shape);
+    vec3 wheel = shape.wheelPlaces.empty() ? vec3(0.7f, 0, -1.3f) : shape.wheelPlaces.back();
+    for (size_t index : {0, 1}) {
+        vec3 side{index == 0 ? -1 : 1, 1, 1};
+        BrakelightGroup->child(index)->position = side * lamp - vec3(0, 0, 0.06f);
+        Smoke[index]->node().position = Dust[index]->node().position = side * vec3(std::abs(wheel.x), 0.15f, wheel.z);
+    }
+    BrakelightGroup->setParent(CarHandler->CarBodyRoot);
+    NitroFlames->setParent(CarHandler->CarBodyRoot);
+    for (Node* pipe : CarHandler->CreateRoot_GasRoots)
+        createTemplate("_Racing/NitroFlame", NitroFlames)->position = pipe->position;
+}
+
+float DrivenCar::skidding(const CarController& car) {
+    if (car.onGrass() || length(car.velocity) < 8) return 0;
+    return flat::share(std::abs(car.slide()) * 7 - 0.35f + car.handbrakeInput * 0.6f);
+}
+
+void DrivenCar::onFrame() {
+    const CarController& car = *controller;
+    node().position = flat::lifted(car.position, car.groundedWheels() < 4 ? 1 : 0);
+    node().angles = {0, wrappedAngle(glm::degrees(car.yaw)), car.roll};
+    float seconds = world().clocks.frame;
+    if (seconds <= 0) return;
+    lean(seconds);
+    turnWheels(seconds);
+    showEffects();
+}
+
+/// The body hangs on damped springs: it dives, squats, leans out of bends, and is shaken by grass and walls.
+void DrivenCar::lean(float seconds) {
+    constexpr float stiffness = 110, damping = 13;
+    const CarController& car = *controller;
+    float speed = dot(car.velocity, flat::ahead(car.yaw));
+    vec2 pull{(std::exchange(lastSpeed, speed) - speed) / seconds * divePerPull, car.turning * speed * rollPerPull};
+    vec2 wanted = glm::clamp(pull, -mostLean, mostLean) * std::min(car.setup.softness(), 2.5f);
+    if (std::abs(car.offset) > Course::asphalt - 1)  // a wheel is on the kerb, or beyond it
+        wanted += vec2(std::sin(car.distance * 1.3f), std::sin(car.distance * 0.9f) * 2) * 1.6f;
+    leaningSpeed.y += (car.wallHit + car.carHit) * flat::sideOf(car.offset) * -9;
+    leaningSpeed += ((wanted - leaning) * stiffness - leaningSpeed * damping * car.setup.damping()) * seconds;
+    leaning = glm::clamp(leaning + leaningSpeed * seconds, -3.0f * mostLean, 3.0f * mostLean);
+    CarHandler->CarBodyRoot->angles = {wrappedAngle(leaning.x), 0, wrappedAngle(leaning.y)};
+    CarHandler->CarBodyRoot->position.y = bodyHeight + car.setup.rideHeight();
+}
+
+void DrivenCar::turnWheels(float seconds) {
+    constexpr float fastestSeen = 26;  // degrees a frame: faster spokes would seem to stand or to turn backwards
+    if (CarHandler->WheelRoteRoot.size() < 2) return;
+    float turned = glm::degrees(lastSpeed * seconds / CarHandler->Shape().wheelRadius);
+    wheelSpin = wrappedAngle(wheelSpin + std::clamp(turned, -fastestSeen, fastestSeen));
+    CarHandler->spinWheels(wheelSpin);
+    wheelSteer += (flat::eitherWay(controller->steerInput) * mostWheelSteer - wheelSteer) * flat::share(14 * seconds);
+    for (size_t front : {0, 1}) CarHandler->WheelRoteRoot[front]->angles.y = wrappedAngle(wheelSteer);
+}
+
+void DrivenCar::showEffects() {
+    const CarController& car = *controller;
+    float speed = length(car.velocity);
+    bool spinsWheels = car.motorInput > 0.5f && speed > 0.1f && speed < 5 && !car.onGrass();
+    for (Particles* smoke : Smoke) emitWhile(smoke, spinsWheels || skidding(car) > 0.25f);
+    for (Particles* dust : Dust) emitWhile(dust, car.onGrass() && speed > 3);
+    Sparks->node().position.x = flat::sideOf(car.offset) * 0.95f;
+    emitWhile(Sparks, std::abs(car.offset) > Course::wall - 0.2f && speed > 5);
+    if (car.wallHit > 1.5f) Sparks->emit(24);
+
+    BrakelightGroup->show(car.brakeInput > 0.2f || car.handbrakeInput > 0);
+    NitroFlames->show(car.usingNitro());
+    bool flames = exhaustBurns || car.usingNitro();
+    if (flames != std::exchange(flamesShown, flames)) CarHandler->SetGasTailEnable(flames);
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/engine.h"
+#include "racing/drive/race.h"
+
+namespace Rundo {
+/// Records every step of a race, and plays it back by putting the cars where they were. The race itself stands still
+/// meanwhile, and goes on from there afterwards.
+class ReplayManager : public Component {
+public:
+    enum ReplayState { Recording, Playing, NONE };
+    static inline Ref<ReplayManager> instance;
+
+    ReplayState replayState = NONE;
+    int CurrentFrame = 0, TotalFrames = 0;
+    int PlaybackSpeed = 1;
+    float ReplayPercent() const { return float(CurrentFrame) / float(std::max(TotalFrames, 1)); }
+
+    void GetRacersAndStartRecording(Race& race);
+    void StopRecording();
+    void ViewReplay();  ///< nothing without a recorded frame
+    void ExitReplay();
+
+    void onCreate() override { instance = this; }
+    void onPhysicsStep() override;
+    void onLateFrame() override;
+
+private:
+    struct Recorded {
+        CarController* car;
+        std::vector<CarMotion> frames;
+        CarMotion beforeReplay;
+    };
+
+    void changeShot();
+
+    std::vector<Recorded> racers;
+    float CamChangeTimer = 0;
+    int shots = 0;
+    std::optional<vec3> trackside;  ///< where the camera stands; none while it travels with the car
+};
+}

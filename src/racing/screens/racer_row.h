@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/ui/ui.h"
+#include "racing/drive/race.h"
+#include "racing/drive/statistics.h"
+
+/// One line of the standings, of the grid or of the results. It fills the parts that its template has.
+class RacerInfoUI : public Component {
+public:
+    BIND(Text, position, name);
+    BIND_OPTIONAL(Text, vehicleName, bestLapTime, totalTime);
+    BIND_OPTIONAL(Image, Avatar, CarImage);
+    BIND_OPTIONAL(Widget, RankImage);
+    SETTING(std::vector<std::string>, looks);        ///< of another's row, and of the player's
+    SETTING(std::vector<std::string>, RankSprites);  ///< looks by place; the last holds for all further ones
+
+    static void showRanks(const RefList<RacerInfoUI>& rows, const Race& race);  ///< rows to spare are hidden
+
+private:
+    void show(const Rundo::Statistics& racer, RaceType type);
+
+    const Racer* pictured = nullptr;
+};

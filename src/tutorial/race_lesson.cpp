@@ -1,0 +1,110 @@
+#include "car/pictures/car_icon.h"
+#include "core/analytics.h"
+#include "core/cars/car_save_data.h"
+#include "core/cars/car_stock.h"
+#include "core/game_data.h"
+#include "core/racing/races.h"
+#include "core/rewards/rewards.h"
+#include "core/tables/car_tables.h"
+#include "core/zub_keys.h"
+#include "framework/currency/flying_icons.h"
+#include "racing/lobby/lobby.h"
+#include "rewards/refill_bars.h"
+#include "tutorial/guided_lesson.h"
+
+namespace {
+using Lines = std::vector<int>;  // the numbers of their texts; Pip and Granny take turns
+const Lines withOwnCar{80000, 80010, 80020, 80030, 80040}, withGiftCar{80000, 80011, 80021, 80031, 80041},
+    afterTheRace{80050, 80060, 80070};
+constexpr const char* giftCar = "1001000";
+constexpr int fuelGiven = 10, fuelPrice = 5, aboveLobby = 90;
+
+bool ownsSuitableCar() {
+    return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) {
+        const CarData& car = *entry.second;
+        return car.IsClear() && car.Stars() == 5 &&
+               (car.Type == giftCar || car.Type == "1003000" || car.Type == "1004000");
+    });
+}
+
+void giveCar() {
+    CarPtr car = CarStock::makeReward(giftCar);
+    car->BuyPrice = int(car->configuration().Price);
+    CarStock::keep(car);
+    GameCarScreenImage::Create(car);
+}
+
+void reportStage(const char* content) {
+    Analytics::SendEventDicByAf("af_tutorial_completion", {{"af_tutorial_id", "3"}, {"af_content", content}});
+}
+
+/// On the lobby: Granny sends the player into his first race, and greets him when he comes back.
+class RaceLesson : public GuidedLesson {
+public:
+    Routine StartFtue() override {
+        if (GameData::Ftue_CarRace == Races::beforeFirstRace) co_await leadToFirstRace();
+        else if (GameData::Ftue_CarRace == Races::afterFirstRace) co_await welcomeBack();
+    }
+
+private:
+    GameDriveCarSelectPopup& lobby() const { return *node().find<GameDriveCarSelectPopup>(); }
+    void letLobbyAnswer(bool answers) { lobby().handleBackEvent = lobby().scaleParent->takesInput = answers; }
+
+    Routine talk(Lines lines, std::string place) {
+        for (size_t index = 0; index < lines.size(); ++index) {
+            std::string key = formatText("txt_ftue_dialog_{0}", lines[index]);
+            auto speech =
+                GameDialogPopup::say({key}, place, index % 2 ? GameDialogPopup::granny : GameDialogPopup::pip, 0);
+            Analytics::SendEventByDic("Race_Guide_Dialog_Show", {{"dialog_id", key}});
+            co_await gone(speech);
+            Analytics::SendEventByDic("Race_Guide_Dialog_Click", {{"dialog_id", key}});
+        }
+    }
+
+    void showOnlyStartKey() {
+        for (Node* group : lobby().BtnGroup) group->show(group == lobby().BtnGroup[lobby().freeStart]);
+    }
+
+    Routine leadToFirstRace() {
+        Ref<ZubPowerBarControl> fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey);
+        Ref<GameDriveCarLevelItem> firstLevel = lobby().AllLevelListItems[0];
+        if (!fuel || firstLevel->m_State == Ladder::locked) co_return;
+        letLobbyAnswer(false);
+        firstLevel->OnClick();
+        showOnlyStartKey();
+        fuel->node().show();
+        co_await pause(0.5f);
+
+        bool hasCar = ownsSuitableCar();
+        if (!hasCar) {
+            giveCar();
+            lobby().RefreshSelectItemList(false, firstLevel->m_RaceLevel->SpecifyLevel);
+            showOnlyStartKey();
+        }
+        co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车");
+
+        fuel->ShowAtTopLayer(aboveLobby);
+        ComFlyIconTool::FlyIcon(ZubKeys::DriveOilKey, vec2(0), ui::placeOf(fuel->IconTrans));
+        Rewards::grant({.AssetType = ZubKeys::DriveOilKey, .AssetAmount = fuelGiven}, {.label = "比赛引导获得"});
+        co_await seconds(1);
+        fuel->HideAtLowLayer();
+        co_await handOn(lobby().BtnGroup[lobby().freeStart], 60, 180);
+
+        letLobbyAnswer(true);
+        lobby().StartClick(fuelPrice);
+        Analytics::SendEvent("Race_Guide_Race_Start");
+        ZubKeys::SetPowerDateTime(ZubKeys::DriveOilKey, GameData::NowTime());
+        reportStage("比赛引导开始_1");
+    }
+
+    Routine welcomeBack() {
+        reportStage("比赛引导完成_2");
+        Analytics::SendEvent("Race_Guide_Race_Complete");
+        letLobbyAnswer(false);
+        co_await talk(afterTheRace, "FTUE_比赛结束回到挑战界面");
+        letLobbyAnswer(true);
+        GameData::Ftue_CarRace = Races::lessonOver;
+    }
+};
+COMPONENT(RaceLesson);
+}
