@@ -56,6 +56,7 @@ std::string templateOf(SceneId scene) {
 void GameManager::EnterScene(SceneId pScene) {
     if (InLoading || !Instance) return;
     InLoading = true;
+    world().clocks.scale = 1;  // the loading screen would stand still with a paused race
     CurSceneIndex = int(pScene);
     Instance->loadScene(pScene);
 }

@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/racing/races.h"
 #include "framework/game/game_manager.h"
+#include "framework/popups/order_chat.h"
 #include "framework/widgets/tip_message.h"
 #include "racing/scene/player_control.h"
 #include "racing/scene/race_sounds.h"
@@ -15,6 +16,13 @@
 
 namespace {
 constexpr int racersInChallenge = 4, racersInCompetition = 6, mostLaps = 1000;
+
+/// The phone of a customer who has ordered the race only waits, unseen.
+RefList<ZubPopupBase> popupsInSight() {
+    RefList<ZubPopupBase> popups = ZubDialogManager::existPopupList();
+    std::erase_if(popups, [](auto& popup) { return popup.get() == OrderChat::current.get(); });
+    return popups;
+}
 }
 
 namespace Rundo {
@@ -61,6 +69,7 @@ Routine RaceManager::StartGame() {
     for (size_t car = 0; car < AllCars.size(); ++car) co_await AllCars[car]->CarHandler->built();
     co_await seconds(1);
 
+    for (auto& popup : popupsInSight()) popup->ForceClosePopup();  // opened in the last moment before the change
     GameManager::WaitSceneInit = false;
     auto countDownCams = RaceUiControl::Instance->CountDownCams;
     takeWorldPose(countDownCams[0]->node().parent(), PlayerModel);
@@ -148,8 +157,8 @@ void RaceManager::SwitchRaceState(RaceState state) {
 
 void RaceManager::PauseRace() {
     bool paused = _raceState == RaceState::Paused;
-    bool mayPause =
-        _raceState == RaceState::Racing && !raceCompleted && !GameManager::InLoading && !RaceUI::instance->m_InExit;
+    bool mayPause = _raceState == RaceState::Racing && !raceCompleted && !GameManager::InLoading &&
+                    !RaceUI::instance->m_InExit && popupsInSight().empty();
     if (!paused && !mayPause) return;
     SwitchRaceState(paused ? RaceState::Racing : RaceState::Paused);
     world().clocks.scale = paused ? 1 : 0;

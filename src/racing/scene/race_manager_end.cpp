@@ -5,6 +5,7 @@
 #include "core/racing/races.h"
 #include "core/tables/task_tables.h"
 #include "core/tasks/tasks.h"
+#include "framework/game/game_manager.h"
 #include "racing/scene/player_control.h"
 #include "racing/scene/race_manager.h"
 #include "racing/scene/race_sounds.h"
@@ -41,7 +42,7 @@ void RaceManager::listenToRace() {
     race->onCheckpoint = [this](Racer& racer, const Course::Gate& gate) { onCheckpoint(racer, gate); };
     race->onKnockout = [this](Racer& racer) { onKnockout(static_cast<Statistics&>(racer)); };
     race->onFinish = [this](Racer& racer) {
-        if (!racer.IsPlayer || RaceUI::instance->m_InExit) return;
+        if (!racer.IsPlayer || RaceUI::instance->m_InExit || GameManager::InLoading) return;
         if (_raceType == RaceType::Drift)  // alone on the road: the points give the place
             racer.rank = 1 + int(dot(vec3(greaterThan(driftPoints, vec3(racer.driftPoints))), vec3(1)));
         EndRace(racer.rank);
