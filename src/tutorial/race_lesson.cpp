@@ -42,7 +42,8 @@ void reportStage(const char* content) {
 class RaceLesson : public GuidedLesson {
 public:
     Routine StartFtue() override {
-        if (GameData::Ftue_CarRace == Races::beforeFirstRace) co_await leadToFirstRace();
+        // Who has given up the first race comes back by the yard's queue, and is not sent straight in again.
+        if (GameData::Ftue_CarRace == Races::beforeFirstRace && !lobby().PopQue) co_await leadToFirstRace();
         else if (GameData::Ftue_CarRace == Races::afterFirstRace) co_await welcomeBack();
     }
 

@@ -224,18 +224,3 @@ TEST(PhoneList, ScreensFitEveryLanguage) {
     for (const char* popup : {"ComDialogQuestionPopup", "ComDialogLeavePopup_Order", "ComDialogLeavePopup_Story"})
         EXPECT_EQ(flawsOf(std::string("_Popup/") + popup, {"de", "ru"}), "") << popup;
 }
-
-TEST(JobPlaces, AStoryWaitsUntilItsScreenExists) {
-    LoadedGame game;
-    GameData::CurFtueStep = 100000;
-    for (auto [group, place] :
-         {std::pair{"S_GTR", "_Popup/GameRefitUiControl"}, {"S_Final_Challenge", "_Scene/CarRace"}}) {
-        Messages::AddMessageInQue(group);
-        Messages::deliverWaitingMessages();
-        EXPECT_EQ(Messages::isListed(group), templateExists(place));
-        EXPECT_EQ(std::ranges::count(Messages::queuedMessages(), group), !templateExists(place));
-    }
-    bool refitCame = false;
-    for (int order = 0; order < 100; ++order) refitCame |= MessageClock::GetRefreshDialog() == "R_Modify_car";
-    EXPECT_EQ(refitCame, templateExists("_Popup/GameRefitUiControl"));
-}

@@ -1,7 +1,6 @@
 #include "core/messages/message_clock.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/king_cars.h"
-#include "core/messages/job_places.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
@@ -40,7 +39,6 @@ void countToSellOrder() {
 
 void countToDiscount() {
     if (Tasks::CarSaleTask.State != 0 || Popularity::CarPopularityLevel() < levelOfDiscounts) return;
-    if (!jobHasItsPlace(Messages::PriceOffGroup)) return;
     int left = std::max<int>(Messages::RefreshPriceOffTime, -1) - 1;
     if (left == 0 && !Messages::isListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
     Messages::RefreshPriceOffTime =
@@ -74,7 +72,7 @@ std::string MessageClock::GetRefreshDialog() {
         if (position >= length) break;
         const std::string& candidate = round[position++];
         bool firstSell = firstSellOrderDue();
-        if (!firstSell && (comesTooEarly(candidate) || !jobHasItsPlace(candidate))) continue;
+        if (!firstSell && comesTooEarly(candidate)) continue;
         GameData::CurRandomDialogIndex = position;
         return firstSell ? Messages::FirstSellGroup : candidate;
     }

@@ -1,7 +1,6 @@
 #include "core/messages/messages.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
-#include "core/messages/job_places.h"
 #include "engine/device/services.h"
 #include <algorithm>
 
@@ -128,17 +127,14 @@ void Messages::AddDelayMessage(const std::string& pMessage, int pTimeSecond) {
 
 void Messages::deliverWaitingMessages() {
     if (std::exchange(m_AddNewMessage, false)) {
-        std::vector<std::string> due, waiting;
-        for (const std::string& group : queuedMessages()) (jobHasItsPlace(group) ? due : waiting).push_back(group);
-        if (!due.empty()) {
+        if (std::vector<std::string> due = queuedMessages(); !due.empty()) {
             Analytics::SendEvent("Phone_message_send");
-            NeedAddMessages = toJson(waiting);
+            NeedAddMessages = toJson(std::vector<std::string>());
             for (const std::string& group : due) AddMessage(group);
         }
     }
     if (std::string delayed = DelayMessageId; !delayed.empty() && DelayMessageTime.get() < GameData::NowTime()) {
-        if (jobHasItsPlace(delayed)) AddMessage(delayed);
-        else AddMessageInQue(delayed);
+        AddMessage(delayed);
         DelayMessageId = "";
         Analytics::SendEvent("Phone_message_send");
     }
