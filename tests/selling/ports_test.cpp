@@ -227,6 +227,7 @@ TEST(YardScreens, HaveRoomForTheirTexts) {
 }
 
 TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
+    addSheet("特殊活动", "活动名称,开启时间,结束时间,等级限制,生成入口,生成弹窗,父级索引\n");  // events pay Gold too
     openYard([] {
         ZubKeys::SetCurrency("Gem", 1e6f);
         ZubKeys::SetCurrency("Popularity", 1e7f);  // no level is left that would pay
