@@ -32,12 +32,13 @@ COMPONENT(StatueFilm);
 
 class GameModelWorker2022Popup : public ZubPopupBase {
 public:
-    BIND(Text, DateText);
+    BIND(Text, DateText, RuleText);
 
     void ProcessStart() override {
         ZubPopupBase::ProcessStart();
         Analytics::SendEvent("Event_51_Trophy_Popup_Show");
         showDates(*DateText, Activities::trophy);
+        RuleText->with = texts::of("ui_race_kind_free");
     }
 
     void OnGoClick() {
