@@ -119,6 +119,7 @@ TEST_F(Launcher, EveryFireworkBurnsOutAndLeavesNothingBehind) {
 TEST_F(EventGame, TheCheatsAddARocketARefuelAndPointsForTheTrophy) {
     openAt(7, [] { GameData::CurFireworks = 2; });
     ASSERT_EQ(script(R"(open _Popup/GameStartPopup
+                        tap ClockTab
                         tap AddFireworks
                         tap UpdateModelWorkerProgress
                         expect text "1/51" and text "3/5")"),
