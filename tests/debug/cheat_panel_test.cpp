@@ -38,6 +38,20 @@ TEST_F(CheatPanel, AddsOnlyPlainNumbersAndShiftsTheClock) {
     EXPECT_EQ(playScript(game, "tap FtueToggle \n tap OkBtn \n expect value CurFtueStep = 100000"), "");
 }
 
+TEST_F(CheatPanel, FillsTheShelfOfPartsAndJumpsToTuningWithACarThatIsNotKept) {
+    GameData::SetPartAmount("20001", 2);
+    for (auto [typed, owned] : {std::pair{"-5", 0}, {"2147483647", 999999}, {"-999996", 3}}) {
+        fill("AddRefitText", typed);
+        ASSERT_EQ(playScript(game, "tap AddRefit \n wait 0.2"), "");
+        EXPECT_EQ(GameData::GetPartAmount("20001"), owned);
+    }
+    fill("CarIdText", "1020000");
+    EXPECT_EQ(playScript(game, "tap JumpTab \n tap GoRefitBtn \n tap GameRefitUiItem_2 \n tap BtnBuyYes \n"
+                               "expect fitted 30002 \n tap BtnOk \n wait not scene Repair"),
+              "");
+    EXPECT_TRUE(GameData::SaveData->AllCarDic.empty());
+}
+
 TEST_F(CheatPanel, JumpsIntoTheWorkshopWithTheChosenRepairs) {
     fill("CarIdText", "7");
     ASSERT_EQ(playScript(game, "tap JumpTab \n tap Bubble \n tap GoRepairBtn \n expect log \"[7]\" \n wait 0.2"), "");

@@ -12,6 +12,7 @@
 #include "market/levels/level_cards.h"
 #include "market/rules/purchase.h"
 #include "messages/phone.h"
+#include "refit/screen/refit_screen.h"
 #include "repair/room.h"
 #include "repair/tool.h"
 #include "selling/sell_yard.h"
@@ -35,6 +36,8 @@ const std::map<std::string, std::vector<std::string>> keysOfPopups{
     {"GameCurLevelUpgradePopup", {"GetBtn"}},
     {"GameOfflinePopup", {"GetBtn"}},
     {"ComDialogLeavePopup", {"YesBtn"}},
+    {"GameRefitConformPopup", {"BtnYes"}},
+    {"GameRefitLeaveMessagePopup", {"YesBtn"}},
 };
 
 float gold() { return ZubKeys::GetCurrency(ZubKeys::GoldKey); }
@@ -202,11 +205,27 @@ int Trader::offerToLookAt() const {
 
 Trader::Move Trader::inWorkshop() {
     auto room = GameRepairRoomManager::Instance;
+    if (Repair::CurSceneType == Repair::refit) return inTuning();
     if (Repair::CurSceneType != Repair::repair) return tapFirst({"BackBtn"});
     auto tool = room->CurOpeBase;
     if (room->finishing() || !tool || tool->SelfOpe->IsFinished) return {};
     if (plan.skipsRepair && room->canSkip()) return tapFirst({"CardBtn", "GemBtn", "SkipVideoBtn"});
     return say("play tool " + pace.hand);
+}
+
+/// He buys what the customer has named, or else the first part of the open category, and leaves when he is short.
+Trader::Move Trader::inTuning() {
+    auto screen = GameRefitUiControl::Instance;
+    if (!screen || !pointToTouch(objectsNamed("BtnStore"))) return {};
+    if (screen->BtnOkUi->shown()) return tapFirst({"BtnOk"});
+    if (!screen->unpaidParts().empty())
+        return tapFirst({screen->PreviewCost_Gem == 0 && screen->PreviewCost_Gold <= gold() ? "BtnBuyYes" : "BtnBack"});
+    if (screen->AllItemUis.empty()) return say("drag Sliders[0] Sliders[0] by -150 0");
+    bool named = Messages::CurMessage && !Messages::RefitId.empty();
+    for (auto& cell : screen->AllItemUis)
+        if (named ? cell->SelfData->Id == Messages::RefitId : !cell->SelfData->IsClean && !cell->IsSelect)
+            return say("tap " + cell->node().name + "/BtnReview");
+    return tapFirst({"BtnBack"});
 }
 
 Trader::Move Trader::tap(std::optional<vec2> point) {

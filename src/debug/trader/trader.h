@@ -46,6 +46,7 @@ private:
     Move inMarket();
     int offerToLookAt() const;
     Move inWorkshop();
+    Move inTuning();
     static const CurGLD* wantedLevel();
 
     Move tap(std::optional<vec2> point);

@@ -46,6 +46,7 @@ void GameRefitUiControl::CalcuteTotalCost() {
     float rows = float(PreviewUiDic_Outlook.size());
     slideBill(rows > 0);
     if (rows == 0) return;  // it slides out as it was
+    BillCount->text = std::to_string(PreviewUiDic_Outlook.size());
     showSum(PreviewGold_Outlook, PreviewCost_Gold);
     showSum(PreviewGem_Outlook, PreviewCost_Gem);
     PreviewBuyText->text = PreviewCost_Gold + PreviewCost_Gem > 0 ? "txt_refit_preview_buy" : "txt_refit_preview_apply";

@@ -1,6 +1,7 @@
 // The end of a visit: back to where the car came from, or to the customer who ordered the work.
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
+#include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/messages/messages.h"
 #include "core/selling/sell_yard.h"

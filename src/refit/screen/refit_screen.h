@@ -72,7 +72,7 @@ private:
 
     BIND(Widget, PreviewRoot_Outlook);
     BIND(Scroll, PreviewParent_Outlook);
-    BIND(Text, PreviewGold_Outlook, PreviewGem_Outlook, PreviewBuyText);
+    BIND(Text, PreviewGold_Outlook, PreviewGem_Outlook, PreviewBuyText, BillCount);
     OrderedMap<PartType, Ref<GameRefitPreviewItem>> PreviewUiDic_Outlook;
 
     // Leaving (refit_leave.cpp)
