@@ -22,7 +22,7 @@ bool isAbout(double amount, double expected) { return std::abs(amount - expected
 
 void enter(Holdings& holdings, const CarData& car, int port) {
     Holdings::Car entry{car.Type, port, GameData::CarReallyPrice(car), int(car.configuration().SellRVAddPrice),
-                        car.GetChanel == CarStock::reward};
+                        car.GetChanel == CarStock::reward || car.GetPrice == 0};  // a gift may take a free slot
     require(holdings.cars.emplace(car.BuyCarNum, entry).second, "car {0} is in two places", car.BuyCarNum);
 }
 }
