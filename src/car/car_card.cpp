@@ -3,10 +3,14 @@
 
 COMPONENT(GameCarMsgItem);
 
+std::string ageText(int years) {
+    return formatText("{0} {1}", years, GameLocalization::Get(years > 1 ? "txt_units_years" : "txt_units_year"));
+}
+
+std::string mileageText(int km) { return formatText("{0:N0} {1}", km, GameLocalization::Get("txt_units_km")); }
+
 std::string ageAndMileage(const CarStar& condition) {
-    return formatText("{0} {1} {2:N0} {3}", condition.Years,
-                      GameLocalization::Get(condition.Years > 1 ? "txt_units_years" : "txt_units_year"), condition.Km,
-                      GameLocalization::Get("txt_units_km"));
+    return ageText(condition.Years) + " " + mileageText(condition.Km);
 }
 
 void GameCarMsgItem::Init(CarPtr usedCarItem) {

@@ -2,8 +2,9 @@
 #include "core/cars/car_data.h"
 #include "engine/engine.h"
 
-/// "4 years 62,000 km"
-std::string ageAndMileage(const CarStar& condition);
+std::string ageText(int years);
+std::string mileageText(int km);
+std::string ageAndMileage(const CarStar& condition);  ///< "4 years 62,000 km"
 
 /// A card with a car's class, name, description, age and stars.
 class GameCarMsgItem : public Component {

@@ -9,6 +9,10 @@ struct TutorialStep {
     static constexpr int firstSpeedUp = 30001;
     static constexpr int firstMessage = 30002;
 
+    // On the seat market, which has `firstSale` as its first step. No road leads there.
+    static constexpr int secondSeat = 30010;
+    static constexpr int thirdSeat = 30020;
+
     // A second round with a cheap car. The first chat leads past it.
     static constexpr int secondCard = 40000;
     static constexpr int secondPurchase = 50000;

@@ -5,6 +5,7 @@
 #include "core/tables/market_tables.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "debug/dormant.h"
 #include "engine/script/opening.h"
 #include "engine/script/player.h"
 #include "engine/script/sight.h"
@@ -50,14 +51,17 @@ bool isRoom(const std::string& path) {
 }
 
 /// Enters the yard as a player who has something to show and to spend. A tutorial step that was set stays.
-void launchStocked(ScriptPlayer& player) {
+void launchStocked(ScriptPlayer& player, bool withYardLesson) {
     player.run("boot");
     if (GameData::CurFtueStep == TutorialStep::welcome) GameData::CurFtueStep = TutorialStep::over;
     ZubKeys::SetCurrency(ZubKeys::GoldKey, std::max(ZubKeys::GetCurrency(ZubKeys::GoldKey), stockOfCash));
     auto& cars = GameData::SaveData->AllCarDic;
     if (cars.empty())
         for (const char* car : stockOfCars) player.run(std::string("give car ") + car);
+    int step = GameData::CurFtueStep;
+    if (!withYardLesson) GameData::CurFtueStep = TutorialStep::over;
     player.run("launch CarsSell");
+    if (!withYardLesson) GameData::CurFtueStep = step;
     if (!GameData::CurCar) GameData::CurCar = cars.begin()->second;
 }
 
@@ -80,8 +84,9 @@ bool enterRoom(const std::string& path, ScriptPlayer& player) {
 
 bool openAny(const std::string& path, ScriptPlayer& player) {
     bool isPopup = path.starts_with("_Popup/") || path.ends_with("Popup");
-    if (isAtTitle() && (isPopup || isRoom(path))) launchStocked(player);
+    if (isAtTitle() && (isPopup || isRoom(path))) launchStocked(player, !hasOwnLesson(path));
     if (isAtTitle()) clearStage(player);
+    if (openDormant(path, player)) return true;
     if (isRoom(path)) return enterRoom(path, player);
     return isPopup && openPopup(path);
 }

@@ -11,12 +11,13 @@
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "market/discount_tag.h"
+#include "market/market_place.h"
 #include "market/rules/purchase.h"
 
 COMPONENT(GameBuySceneManager);
 
 namespace {
-constexpr int environments = 3, paintSize = 512, lastLevelWithoutReroll = 3;
+constexpr int paintSize = 512, lastLevelWithoutReroll = 3;
 constexpr float slideTime = 0.2f, fadeTime = 0.1f, cardDelay = 0.5f;
 constexpr float driveTime = 0.65f, wheelTurn = 1080, labelHeight = 1.85f;
 }
@@ -67,7 +68,7 @@ Routine GameBuySceneManager::ProcessStartGame() {
 void GameBuySceneManager::createEnvironment() {
     int visit = std::max(EnterBuySceneCount.get(), 1);
     EnterBuySceneCount = truncateToInt(visit + 1.0);
-    auto place = createTemplate(formatText("_CarMarket/CarMarket_{0:D2}", (visit - 1) % environments + 1), &node());
+    auto place = createMarketPlace(visit - 1, &node());
 
     const CarKingGld* king = CarKingGld::find(CurLevel, TrumpIndex);
     auto stage =

@@ -2,13 +2,13 @@
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "market/buy_scene.h"
+#include "market/market_place.h"
 #include <cmath>
 
 namespace {
 constexpr float moveTime = 1, turnTime = 0.5f;
 constexpr float sideStep = 3;          // metres from the view of one car to that of the next
 constexpr float turnPerUnit = -0.02f;  // degrees for each unit of a drag
-constexpr float usualTallness = 1366.f / 768;
 
 float yawFrom(float rest, const Node& rig) { return std::remainder(rig.angles.y - rest, 360.f); }
 void setYaw(Node& rig, float yaw) { rig.angles.y = std::fmod(yaw + 360, 360.f); }
@@ -70,7 +70,4 @@ void GameBuySceneManager::onPhysicsStep() {
     setYaw(*CamParent, LocalY + turned - std::clamp(turned, -most, most));
 }
 
-void GameBuySceneManager::onLateFrame() {
-    float tallness = std::max(ui::screen().size.y / ui::screen().size.x, usualTallness);
-    MainCam->fov = 2 * glm::degrees(std::atan(std::tan(glm::radians(widthInSight / 2)) * tallness));
-}
+void GameBuySceneManager::onLateFrame() { MainCam->fov = fovForWidth(widthInSight); }

@@ -1,6 +1,6 @@
 #include "core/cars/repair.h"
+#include "core/garage/rent.h"
 #include "core/market/market.h"
-#include "core/rent.h"
 #include "core/rewards/rewards.h"
 #include "engine/device/http.h"
 #include "engine/device/sound.h"

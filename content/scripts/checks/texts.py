@@ -4,6 +4,7 @@ from collections import Counter
 from functools import cache
 
 from content import CONTENT_FOLDER
+from economy import CLASSES
 from font import Font
 from sheets.dormant import BUYERS
 from source import Fault, Place
@@ -44,6 +45,11 @@ def font(kind):
     return Font(CONTENT_FOLDER.parent / "res/fonts" / FONT_FILES[kind])
 
 
+def colour_names(content):
+    factory = {name for car in content.economy.cars for name in content.roster[car]["colours"]}
+    return sorted(factory | {name for name, *_ in content.part_looks["paints"].values()})
+
+
 def keys_formed_from_ids(content):
     """Table and word of the model that ask for a text, and its key."""
     economy, model = content.economy, content.model
@@ -58,6 +64,8 @@ def keys_formed_from_ids(content):
     asked += [("race", "", f"txt_race_ai_name_{number + 1}") for number in range(RIVAL_NAMES)]
     asked += [("dormant", "wear", f"txt_des_CarAttrition_attrition_{percent}") for percent, *_ in model["dormant"]["wear"]]
     asked += [("dormant", "", f"txt_des_CarDealer_{number + 1}") for number in range(BUYERS)]
+    asked += [("dormant", "", f"txt_market_name_{number + 1}") for number in range(len(CLASSES))]
+    asked += [("dormant", "", "txt_colour_" + name.lower().replace(" ", "_")) for name in colour_names(content)]
     return asked
 
 

@@ -34,7 +34,8 @@ def car_row(content, car):
     driving = {title: round(between(ends, car.height), 1 if isinstance(ends[0], float) else None)
                for title, ends in content.model["race"]["car"].items()}
     return {"车辆基础id": car.id, "车名": car_name(content, car), "车辆级别": car.car_class,
-            "基础卖出价格": car.sell_price, "基础扳手获得": 0, "单车经验": car.experience,
+            "基础卖出价格": car.sell_price, "单车经验": car.experience,
+            "基础扳手获得": content.model["dormant"]["coins"] + CLASSES.index(car.car_class),
             "放置收益": car.show_income, "王牌车放置收益": car.king_income, "等待时间": car.sale_minutes,
             "卖车RV额外奖励": car.rush_bonus, "磨砂贴图名": "Car_Metal", "车辆类型": car.kind, **driving,
             "轮胎编号": "" if car.kind == PEDALS else parts["stock_wheels"][band],

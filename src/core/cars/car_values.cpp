@@ -1,5 +1,6 @@
 // A car's scores and prices. Every step is in single precision: stored prices and the sheets' balance rest on it.
 #include "core/cars/car_data.h"
+#include "core/cars/wear.h"
 #include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
@@ -51,7 +52,7 @@ int CarData::GetTotalBaseScore() {
 }
 
 int CarData::GetRentPrice() const {
-    return carAttrition ? truncateToInt(std::floor(priceOf(Type) * float(carAttrition->attrition) * 0.01f / 360)) : 0;
+    return truncateToInt(std::floor(priceOf(Type) * float(wearOf(*this).attrition) * 0.01f / 360));
 }
 
 int GameData::CarReallyPrice(const std::string& pType) { return truncateToInt(priceOf(pType)); }

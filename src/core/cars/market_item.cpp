@@ -4,7 +4,7 @@
 #include "engine/data/text.h"
 
 std::string CarMarketItem::key(const char* pattern) const {
-    return formatText(pattern, index, MarketLevels::lastSelectLevel.get());
+    return formatText(pattern, index, MarketLevels::selectedMarket());
 }
 
 Saved<int> CarMarketItem::ReallyAttrition() const { return Saved<int>(key("ReallyAttrition_{0}_{0}")); }

@@ -1,4 +1,5 @@
 #include "core/cars/car_save_data.h"
+#include "core/cars/car_types.h"
 #include "core/events.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
@@ -8,10 +9,7 @@
 #include "engine/data/afresh.h"
 #include <climits>
 
-/// These types were once sold as plain cars and are now king cars only.
-static bool isRetired(const CarPtr& car) {
-    return !car->isKingCar() && (car->Type == "1035000" || car->Type == "1036000" || car->Type == "1042000");
-}
+static bool isRetired(const CarPtr& car) { return !car->isKingCar() && isKingOnly(car->Type); }
 
 /// The player's cars of types that this build's sheets lack. No room could show them, so they stand in the file alone,
 /// until a build that knows them reads it.

@@ -59,3 +59,7 @@ void MarketLevels::unlockByVideo(const CurGLD& level) {
 
 int MarketLevels::GameUnLockCurLevel() { return highestMarket; }
 void MarketLevels::setGameUnLockCurLevel(int value) { highestMarket = std::clamp(value, 1, lastMarket); }
+
+int MarketLevels::selectedMarket() {
+    return std::clamp(lastSelectLevel.get(), 0, std::max(int(GameData::AllCarMarketGLDDic.size()) - 1, 0));
+}

@@ -30,4 +30,5 @@ struct MarketLevels {
     // The older level map.
     static int GameUnLockCurLevel();  ///< its highest open market, from 1
     static void setGameUnLockCurLevel(int value);
+    static int selectedMarket();  ///< from 0: `lastSelectLevel`, which the cards may have moved beyond the last market
 };

@@ -8,7 +8,6 @@
 #include "core/messages/messages.h"
 #include "core/old_popularity.h"
 #include "core/popularity.h"
-#include "core/rent.h"
 #include "core/selling/sell_yard.h"
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
@@ -22,6 +21,7 @@
 #include "framework/device/vibration.h"
 #include "framework/game/doors.h"
 #include "framework/game/first_scene.h"
+#include "framework/game/rent_control.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/start/platform_sdk.h"
@@ -82,6 +82,7 @@ void GameManager::onFirstFrame() {
     GameConfig::ScreenRatio = screenRatio();
     restoreSoundOptions();
     GameVibrationTool::SetShakeToggle(GameData::EnableShake, false);
+    GameCarRentControl::Init();
     GiftTimer = world().random.whole(0, GiftDuration);
     Tasks::UpdateDailyTaskTimeAc();
     MessageClock::CheckUserState();
