@@ -7,8 +7,20 @@ out vec4 oColour;
 in vec3 vPaint;
 uniform sampler2D uPaint;         // the layers over the car's own colour, multiplied with their cover
 #endif
+#ifdef WET
+in vec2 vFlow;
+uniform sampler2D uWater;         // water, suds
+uniform sampler2D uRipples;       // where suds and water stay longest; how the water leans
+#endif
 void main() {
-    vec3 n = normalize(vNormal), v = normalize(vView);
+    vec3 n = vNormal, v = normalize(vView);
+#ifdef WET
+    vec2 film = texture(uWater, vPaint.xy).rg;
+    vec4 ripple = texture(uRipples, vFlow);
+    float wet = smoothstep(0.0, 0.22, film.r - 0.62 * (1.0 - ripple.g));
+    n += (ripple.baa - 0.5) * vec3(0.42, 0.36, -0.3) * (wet * film.r);
+#endif
+    n = normalize(n);
     float facing = max(dot(n, v), 0.07);  // never quite from the side: rims would glitter
     vec3 r = 2.0 * facing * n - v;
     vec4 room = texture(uRoom, r.xz * inversesqrt(max(2.02 + 2.0 * r.y, 0.02)) * 0.5 + 0.5);
@@ -16,11 +28,18 @@ void main() {
     vec3 colour = vColour.rgb;
     vec3 light = vLight;
     float cover = 0.0;
+#ifdef WET
+    colour *= 1.0 - 0.12 * wet;
+    mirror += wet * (0.1 + 0.5 * mirror);
+#endif
 #ifdef PAINT
     vec4 layers = texture(uPaint, vPaint.xy);
+#ifdef WET
+    layers += vec4(0.9, 0.95, 1.0, 1.0) * ((1.0 - layers.a) * 0.9 * smoothstep(0.0, 0.3, 0.92 * film.g + ripple.r - 1.0));
+#endif
     cover = layers.a;
     // Gaps and dents show through dirt, but only faintly through what covers wholly, as foam does.
-    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 18.0 - 17.1);
+    colour = colour * (1.0 - cover) + layers.rgb * max(min(vPaint.z, 1.0), cover * 19.2 - 18.24);
     light = mix(light, vec3(1.02), layers.b * layers.b * 0.55);  // light wanders through foam
     mirror *= (1.0 - cover) * (1.0 - cover);
 #endif
@@ -28,6 +47,9 @@ void main() {
     // Light adds up in squares: lamps shine, and dim walls do not veil the paint.
     vec3 image = room.rgb * room.rgb * (0.8 + room.a * min(4.0, 30.0 * facing - 2.1));
     colour = sqrt(mix(colour * colour, image, clamp(mirror, 0.0, 1.0)));
+#ifdef WET
+    colour += wet * (1.0 - cover) * 0.55 * smoothstep(0.72, 0.86, ripple.b * 0.7 + ripple.a * 0.3 + 0.1 * film.r);  // glints
+#endif
 #ifdef GLASS
     oColour = vec4(colour, 0.72 + 0.28 * max(cover, mirror));
 #else

@@ -10,6 +10,10 @@ out vec4 vColour;
 #ifdef PAINT
 out vec3 vPaint;
 #endif
+#ifdef WET
+uniform float uFlowed;
+out vec2 vFlow;                      // across the way that water takes, and up along it
+#endif
 void main() {
     vec3 n = normalize(mat3(uPlace) * aNormal);
     vec3 light = mat3(n.x > 0.0 ? uCube[0] : uCube[1], n.y > 0.0 ? uCube[2] : uCube[3], n.z > 0.0 ? uCube[4] : uCube[5]) * (n * n);
@@ -26,6 +30,10 @@ void main() {
     vView = view;
 #ifdef PAINT
     vPaint = aPaint;
+#endif
+#ifdef WET
+    vFlow = vec2(aPosition.z + aPosition.x * aNormal.z, aPosition.y - abs(aPosition.x) * aNormal.y) * vec2(0.6, 0.2);
+    vFlow.y += uFlowed;
 #endif
     gl_Position = uToScreen * vec4(aPosition, 1.0);
 }

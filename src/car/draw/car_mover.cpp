@@ -1,5 +1,6 @@
 #include "car/draw/car_shadow.h"
 #include "car/draw/coarse_mesh.h"
+#include "car/draw/wet_skin.h"
 #include "car/model/car_model.h"
 #include "engine/core/world.h"
 #include <cstring>
@@ -46,6 +47,7 @@ private:
     void followNodes();
     void touchChange(const CarSection& section, const Posed& before, const Posed& now);
     void followPaint();
+    void followWater(const WaterFilm* film, const Bounds& changed);
     void uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles);
     void drawSections(const Shot& shot, bool glass) const;
 
@@ -57,6 +59,7 @@ private:
     std::vector<CarVertex> scratch;
     Mesh mesh;
     Texture paint;
+    std::optional<WetSkin> wet;
     CarShadow shadow;
     bool castsShadow = false;
     uint64_t lastFrame = 0;  ///< in which it was drawn
@@ -131,6 +134,7 @@ void CarMover::followPaint() {
     CarPaint* layers = model.paintInUse();
     if (!layers) return;
     auto change = layers->develop(frames * texelsInAFrame);
+    if (change && !change->water.empty()) followWater(layers->water(), change->water);
     if (bool(paint) == layers->blank()) {
         paint = layers->blank() ? Texture() : Texture(layers->width, layers->height, layers->pixels().data());
         return touch(extent().all);
@@ -146,6 +150,13 @@ void CarMover::followPaint() {
         touch(
             Bounds{changed.low - margin, changed.high + margin}.through(*posed[i].place * glm::inverse(section.rest)));
     }
+}
+
+void CarMover::followWater(const WaterFilm* film, const Bounds& changed) {
+    touch(Bounds{glm::max(changed.low, shape.bounds.low), glm::min(changed.high, shape.bounds.high)});
+    if (!film) return wet.reset();
+    if (!wet) wet.emplace(*film);
+    wet->follow(*film);
 }
 
 void CarMover::uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles) {
@@ -179,9 +190,12 @@ void CarMover::drawShadow(const Shot& shot) const {
 }
 
 void CarMover::drawSections(const Shot& shot, bool glass) const {
-    Program& program =
-        Program::shared("car", "car", std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : ""));
+    const bool showsWater = wet && paint && !shot.mirrored;
+    Program& program = Program::shared("car", "car",
+                                       std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : "") +
+                                           (showsWater ? "#define WET\n" : ""));
     program.use();
+    if (showsWater) wet->apply(program);
     program.set("uToScreen", shot.toScreen * place);
     program.set("uPlace", place);
     program.set("uEye", shot.view.eye);

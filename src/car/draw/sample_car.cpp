@@ -8,6 +8,7 @@ class SampleCar : public Component {
 public:
     SETTING(std::string, type);
     SETTING(bool, dirty);
+    SETTING(bool, wet);
 
     void onCreate() override {
         constexpr int smallestPaint = 256;
@@ -17,6 +18,7 @@ public:
         if (!dirty) return;
         model->preparePaint(smallestPaint, 1);
         model->paint().fill(PaintLayer::dirt, true);
+        if (wet) model->paint().stroke(PaintLayer::foam, false, vec3(0), vec3(0), 1, 1, allSurfaces);
     }
 };
 

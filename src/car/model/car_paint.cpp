@@ -1,4 +1,5 @@
 #include "car/model/car_paint.h"
+#include "car/model/billows.h"
 #include "car/model/paint_atlas.h"
 #include "car/model/pattern.h"
 #include <algorithm>
@@ -9,7 +10,6 @@ using glm::ivec3, glm::smoothstep, glm::vec2, glm::vec3, glm::vec4;
 
 namespace {
 
-constexpr float cellSize = 0.125f, stepsPerMetre = 4000;
 constexpr uint8_t half = 128, full = 255;
 
 uint8_t toByte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
@@ -40,8 +40,6 @@ void lay(vec4& under, vec3 colour, float much) { under = under * (1 - much) + ve
 
 }
 
-vec3 CarPaint::Texel::place() const { return vec3(position) / stepsPerMetre; }
-
 CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
     : width(width), height(CarShape::paintHeight(width)) {
     gridStart = shape.bounds.low;
@@ -66,27 +64,16 @@ CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
                                                        .dirt = toBytes(dirt.at(place)),
                                                        .cloud = toByte(pattern.cloud(place.flat * 1.5f)),
                                                        .grain = toByte(pattern.grain(place.flat * 1.9f)),
-                                                       .heap = toByte(pattern.heap(place.flat * 0.8f)),
                                                        .heapLight = toByte(pattern.heapLight(place.flat * 0.8f))};
         totals[size_t(from.surface)] += !from.border;
     }
     mixed.resize(size_t(width * height));
+    Billows::shared();  // made here, and not in a frame of play
 }
 
 size_t CarPaint::cellOf(vec3 place) const {
     ivec3 cell = glm::clamp(ivec3((place - gridStart) / cellSize), ivec3(0), gridSize - 1);
     return size_t((cell.z * gridSize.y + cell.y) * gridSize.x + cell.x);
-}
-
-template<class Visit> void CarPaint::eachTexelIn(const Bounds& bounds, Visit visit) {
-    ivec3 first = glm::clamp(ivec3((bounds.low - gridStart) / cellSize), ivec3(0), gridSize - 1);
-    ivec3 last = glm::clamp(ivec3((bounds.high - gridStart) / cellSize), ivec3(0), gridSize - 1);
-    for (int z = first.z; z <= last.z; z++)
-        for (int y = first.y; y <= last.y; y++)
-            for (int x = first.x; x <= last.x; x++) {
-                size_t cell = size_t((z * gridSize.y + y) * gridSize.x + x);
-                for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++) visit(texels[i], cell);
-            }
 }
 
 void CarPaint::markStale(Texel& texel, size_t cell) {
@@ -102,11 +89,12 @@ void CarPaint::set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount) 
     usedTexels -= std::bit_cast<uint32_t>(texel.amounts) != 0;
     stored = amount;
     usedTexels += std::bit_cast<uint32_t>(texel.amounts) != 0;
-    markStale(texel, cell);
+    if (layer != PaintLayer::foam) markStale(texel, cell);  // its look is the lather's
 }
 
 void CarPaint::stroke(PaintLayer layer, bool on, vec3 from, vec3 to, float radius, float strength,
                       SurfaceSet surfaces) {
+    if (layer == PaintLayer::foam) (lather ? *lather : lather.emplace(*this)).stroke(on, from, to, radius, surfaces);
     vec3 line = to - from;
     float lengthSquared = std::max(glm::dot(line, line), 1e-12f);
     eachTexelIn({glm::min(from, to) - radius, glm::max(from, to) + radius}, [&](Texel& texel, size_t cell) {
@@ -130,7 +118,8 @@ void CarPaint::stamp(PaintLayer layer, vec3 middle, float radius, SurfaceSet sur
 }
 
 void CarPaint::fill(PaintLayer layer, bool on, SurfaceSet surfaces) {
-    eachTexelIn({gridStart, gridStart + vec3(gridSize) * cellSize}, [&](Texel& texel, size_t cell) {
+    if (layer == PaintLayer::foam && (on || lather)) (lather ? *lather : lather.emplace(*this)).fill(on, surfaces);
+    eachTexelIn(bounds(), [&](Texel& texel, size_t cell) {
         if (surfaces.has(texel.surface)) set(texel, cell, layer, on ? full : 0);
     });
 }
@@ -154,16 +143,18 @@ void CarPaint::stickDecal(const Picture& picture, const glm::mat4& toPicture) {
 
 void CarPaint::clearDecals() {
     if (decals.empty()) return;
-    eachTexelIn({gridStart, gridStart + vec3(gridSize) * cellSize}, [&](Texel& texel, size_t cell) {
+    eachTexelIn(bounds(), [&](Texel& texel, size_t cell) {
         if (decals[size_t(&texel - texels.data())].a) markStale(texel, cell);
     });
     decals = PageVector<glm::u8vec4>();
 }
 
 std::optional<CarPaint::Change> CarPaint::develop(int budget) {
-    if (staleCells == 0) return {};
+    const Bounds water = lather ? lather->catchUp() : Bounds();
+    if (lather && lather->gone()) lather.reset();
+    if (staleCells == 0 && water.empty()) return {};
     uint32_t row = uint32_t(width), columns = row / tile;
-    Change change{std::vector<bool>(columns * uint32_t(height / tile))};
+    Change change{water, std::vector<bool>(columns * uint32_t(height / tile))};
     for (size_t cell = 0; cell < cellStale.size() && budget > 0; cell++) {
         if (!cellStale[cell]) continue;
         cellStale[cell] = false;
@@ -184,7 +175,7 @@ std::optional<CarPaint::Change> CarPaint::develop(int budget) {
 glm::u8vec4 CarPaint::mix(size_t index) const {
     const Texel& texel = texels[index];
     auto [scratch, rust, dirt, foam] = texel.amounts;
-    float cloud = texel.cloud / 255.f, grain = texel.grain / 255.f, heap = texel.heap / 255.f;
+    float cloud = texel.cloud / 255.f, grain = texel.grain / 255.f;
     vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f;
     if (scratch) {
         constexpr vec3 scuffed(0.74f, 0.75f, 0.77f), cut(0.27f, 0.29f, 0.34f);
@@ -205,10 +196,6 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
         vec4 look = vec4(texel.dirt) / 255.f;
         lay(sum, look, look.a * cover(dirt, 0.45f * cloud + 0.25f * grain, 0.25f));
     }
-    if (foam) {
-        constexpr vec3 shade(0.72f, 0.84f, 0.96f), light(1.f);
-        lay(sum, glm::mix(shade, light, std::clamp(texel.heapLight / 255.f * 0.85f + heap * 0.38f, 0.f, 1.f)),
-            cover(foam, 0.8f - heap * 0.8f, 0.14f));
-    }
+    if (lather) lather->layOn(sum, index);
     return toBytes(sum);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "car/model/car_shape.h"
+#include "car/model/lather.h"
 #include "car/model/wear_looks.h"
 #include "engine/data/page_vector.h"
 #include "engine/data/picture.h"
@@ -39,9 +40,10 @@ public:
     /// Texels of a surface on which the layer is at least half laid.
     int covered(PaintLayer layer, CarSurface surface) const { return counts[size_t(layer)][size_t(surface)]; }
     /// Nothing lies on the car any more, and the picture shows it.
-    bool blank() const { return usedTexels == 0 && decals.empty() && staleCells == 0; }
+    bool blank() const { return usedTexels == 0 && decals.empty() && staleCells == 0 && !lather; }
 
     struct Change {
+        Bounds water;                                ///< where that looks different
         std::vector<bool> tiles;                     ///< row by row
         std::array<Bounds, carSurfaceCount> places;  ///< where on each surface
     };
@@ -49,10 +51,13 @@ public:
     std::optional<Change> develop(int budget);
     /// The colour of the layers, already multiplied with how much they cover (last number).
     std::span<const glm::u8vec4> pixels() const { return mixed; }
+    const WaterFilm* water() const { return lather && !lather->water.dry() ? &lather->water : nullptr; }
     const int width, height;
 
 private:
+    friend class Lather;
     static constexpr size_t layerCount = 4;
+    static constexpr float cellSize = 0.125f, stepsPerMetre = 4000;
     struct Texel {
         glm::i16vec3 position;  ///< quarters of a millimetre
         CarSurface surface;
@@ -60,11 +65,13 @@ private:
         uint32_t pixel;
         std::array<uint8_t, layerCount> amounts;
         glm::u8vec4 dirt;  ///< colour and cover when it is fully laid
-        uint8_t cloud, grain, heap, heapLight;
+        uint8_t cloud, grain, heapLight;
 
-        glm::vec3 place() const;
+        glm::vec3 place() const { return glm::vec3(position) * (1 / stepsPerMetre); }
     };
 
+    Bounds bounds() const { return {gridStart, gridStart + glm::vec3(gridSize) * cellSize}; }
+    size_t indexOf(const Texel& texel) const { return size_t(&texel - texels.data()); }
     size_t cellOf(glm::vec3 place) const;
     template<class Visit> void eachTexelIn(const Bounds& bounds, Visit visit);
     void set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount);
@@ -82,4 +89,16 @@ private:
     std::array<std::array<int, carSurfaceCount>, layerCount> counts{};
     const RustLook* rustLook = &RustLook::of(1);
     PageVector<glm::u8vec4> mixed;
+    std::optional<Lather> lather;  ///< during a wash
 };
+
+template<class Visit> void CarPaint::eachTexelIn(const Bounds& bounds, Visit visit) {
+    glm::ivec3 first = glm::clamp(glm::ivec3((bounds.low - gridStart) / cellSize), glm::ivec3(0), gridSize - 1);
+    glm::ivec3 last = glm::clamp(glm::ivec3((bounds.high - gridStart) / cellSize), glm::ivec3(0), gridSize - 1);
+    for (int z = first.z; z <= last.z; z++)
+        for (int y = first.y; y <= last.y; y++)
+            for (int x = first.x; x <= last.x; x++) {
+                size_t cell = size_t((z * gridSize.y + y) * gridSize.x + x);
+                for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++) visit(texels[i], cell);
+            }
+}

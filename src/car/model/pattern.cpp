@@ -77,7 +77,6 @@ Pattern::Pattern() : samples(side * side) {
             sample.cloud = toByte((wide(place) * 0.5f + middle(place) * 0.3f + narrow(place) * 0.2f - 0.22f) * 1.8f);
             sample.grain = toByte((coarse(place) * 0.55f + fine(place) * 0.45f - 0.17f) * 1.5f);
             sample.splash = toByte(drops(x, y));
-            sample.heap = toByte(heap(x, y));
             sample.heapLight = toByte(0.5f + (heap(x, y) - heap(x + 2, y + 5)) * 1.1f);
         }
 }

@@ -3,7 +3,7 @@
 #include <glm/gtc/type_precision.hpp>
 #include <vector>
 
-/// A tiling square of clouds, grain, splashes and heaps of foam, from which all wear takes its shapes.
+/// A tiling square of clouds, grain, splashes and heaps, from which all wear takes its shapes.
 /// A place is given in tiles; every answer lies in 0..1. Any thread may ask.
 class Pattern {
 public:
@@ -13,13 +13,12 @@ public:
     float grain(glm::vec2 place) const { return at(place).grain / 255.f; }
     /// High inside a few drops and lower inside many, so that a threshold chooses how many of them show.
     float splash(glm::vec2 place) const { return at(place).splash / 255.f; }
-    float heap(glm::vec2 place) const { return at(place).heap / 255.f; }
     float heapLight(glm::vec2 place) const { return at(place).heapLight / 255.f; }  ///< the heaps lit from above
 
 private:
     static constexpr int side = 256;
     struct Sample {
-        uint8_t cloud, grain, splash, heap, heapLight;
+        uint8_t cloud, grain, splash, heapLight;
     };
 
     Pattern();

@@ -151,32 +151,32 @@ void BakedPlace::drawPieces(const mat4& toScreen, Kind from, Kind to) const {
 
 void BakedPlace::draw(const Shot& shot) const {
     if (pieces.empty()) return;
-    drawSolid(shot, nullptr, {}, 1);
+    drawSolid(shot, 1);
     useBlend(Blend::add);
     drawGlow(shot);
 }
 
-void BakedPlace::drawAround(const Shot& shot, const Texture* reflection, vec2 pixels) const {
+void BakedPlace::drawAround(const Shot& shot) const {
     if (pieces.empty()) return;
-    drawSolid(shot, reflection, pixels, 0);
+    drawSolid(shot, 0);
     useBlend(Blend::add);
     glBlendFuncSeparate(GL_ONE_MINUS_DST_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
     drawGlow(shot);
 }
 
-void BakedPlace::drawSolid(const Shot& shot, const Texture* reflection, vec2 pixels, float cover) const {
+void BakedPlace::drawSolid(const Shot& shot, float cover) const {
     const mat4 toScreen = shot.toScreen * pose;
     const vec3 eye = glm::inverse(pose) * vec4(shot.view.eye, 1);
     shot.beginSolid(pose);
     use(light.haze > 0 ? hazy : plain, toScreen, cover).set("uHaze", light.haze);
     drawPieces(shot.crop * toScreen, Kind::small, Kind::large);
 
-    if (reflection) {
+    if (shot.floorShows) {
         Program& floor = use(reflecting, toScreen, cover);
-        reflection->bind(1);
+        shot.floorShows->bind(1);
         floor.set("uMirror", 1);
         floor.set("uEye", eye);
-        floor.set("uPixel", 1.f / pixels);
+        floor.set("uPixel", 1.f / shot.pixels);
     }
     drawPieces(shot.crop * toScreen, Kind::floor, Kind::floor);
 

@@ -16,9 +16,8 @@ public:
 
     void draw(const Shot& shot) const;
     /// The same around solids that are drawn already, which its beams of light leave alone. For that it writes no
-    /// cover, and the target must have been cleared without. `reflection`: what the floor shows, or none; it covers a
-    /// picture of that size.
-    void drawAround(const Shot& shot, const Texture* reflection, vec2 pixels) const;
+    /// cover, and the target must have been cleared without.
+    void drawAround(const Shot& shot) const;
     void drawReflected(const Shot& shot) const;  ///< the large things above the floor
 
     const Ref<Place> place;
@@ -44,7 +43,7 @@ private:
     Texture lookAround() const;
     bool disturbed(const Part& part) const;
     Program& use(const char* variant, const mat4& toScreen, float cover = 1) const;
-    void drawSolid(const Shot& shot, const Texture* reflection, vec2 pixels, float cover) const;
+    void drawSolid(const Shot& shot, float cover) const;
     void drawGlow(const Shot& shot) const;
     void drawPieces(const mat4& toScreen, Kind first, Kind last) const;
 

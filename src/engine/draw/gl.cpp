@@ -65,6 +65,11 @@ void Texture::bind(int unit) const {
     glBindTexture(GL_TEXTURE_2D, id);
 }
 
+void Texture::replace(const Picture& picture) const {
+    bind(0);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+}
+
 void Texture::make(int w, int h, const void* data, int bytes) {
     width = w;
     height = h;

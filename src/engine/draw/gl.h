@@ -54,6 +54,7 @@ public:
     int width = 0, height = 0;
     GLuint name() const { return id; }
     void bind(int unit) const;
+    void replace(const Picture& picture) const;  ///< by one of the same size
 
 private:
     friend struct Target;

@@ -8,9 +8,11 @@
 struct Shot {
     const Lighting& light;
     View view;
-    mat4 toScreen;          ///< from the world; the floor's mirror is in it
-    bool mirrored = false;  ///< it is what the floor reflects: small and soft, so details may be left out
-    mat4 crop{1};           ///< stretches the part of the screen that is being drawn over all of it
+    mat4 toScreen;                        ///< from the world; the floor's mirror is in it
+    bool mirrored = false;                ///< it is what the floor reflects: small and soft, so details may be left out
+    mat4 crop{1};                         ///< stretches the part of the screen that is being drawn over all of it
+    const Texture* floorShows = nullptr;  ///< where the floor reflects; it covers the whole picture
+    vec2 pixels{1};                       ///< of that picture
 
     Shot croppedTo(Area part, Area whole) const;
     /// False when nothing of the box can show in what is being drawn. `place`: from its frame to the world.

@@ -3,6 +3,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/coming_texture.h"
 #include "engine/space/particles.h"
+#include "engine/space/wet_floor.h"
 #include <malloc.h>
 
 float SceneLoader::prepare(const std::string& path) {
@@ -40,6 +41,7 @@ void SceneLoader::planModel(const std::string& path) {
 static void drawUnseen(Scenery& scenery, const Studio& studio, Node& sample) {
     sample.show();
     if (auto particles = sample.find<Particles>()) particles->emit(1);
+    if (auto floor = sample.find<WetFloor>()) floor->pour(worldPosition(&sample), 1, 1, 0);
     const Sight sight = scenery.gather(*studio.camera(), &studio);
     for (int samples : {0, 4}) {
         Target target;

@@ -6,7 +6,8 @@ namespace {
 constexpr int samples = 4;
 constexpr int restPictures = 3;  // a finger that drags does not report in every frame
 constexpr int calmPictures = 12;
-constexpr float carLength = 3;  // metres: the image of so large a thing must move along with it
+constexpr int busyPictures = 6;  // what creeps or dries does not change in every picture
+constexpr float carLength = 3;   // metres: the image of so large a thing must move along with it
 // Shares of the screen up to which smooth edges fit into a frame: of restless things, and of a change in what is kept.
 constexpr float smoothRestless = 1 / 8.f, smoothKept = 1 / 6.f;
 
@@ -81,17 +82,24 @@ void Stage::drawMoving(const Sight& sight, const Shot& shot, float scale) {
     // While the view moves nothing is kept, so that picture is free.
     (stretched ? kept->picture : software ? picture : work).clear(vec4(vec3(background), 0));
     glViewport(0, 0, pixels.x, pixels.y);
-    drawScene(sight, shot, pixels, nullptr);
+    drawScene(sight, overFloor(shot, sight, pixels), nullptr);
     if (stretched) stretch(kept->picture, pixels, picture);
     if (!software) copy(work, picture, picture.all());
 }
 
-void Stage::drawAtRest(const Sight& sight, const Shot& shot, Areas& changed, bool settle) {
+Shot Stage::overFloor(Shot shot, const Sight& sight, vec2 pixels) const {
+    shot.floorShows = floorReflects(sight) ? &mirror->picture() : nullptr;
+    shot.pixels = pixels;
+    return shot;
+}
+
+void Stage::drawAtRest(const Sight& sight, const Shot& plain, Areas& changed, bool settle) {
     if (floorReflects(sight) && (quickMirror || (oldMirror && (settle || calm >= calmPictures)))) {
-        mirror->draw(sight, shot, false);
+        mirror->draw(sight, plain, false);
         kept->roughen(picture.all());
         quickMirror = oldMirror = false;
     }
+    const Shot shot = overFloor(plain, sight, {picture.width, picture.height});
     if (std::exchange(stretched, false)) changed.add(picture.all());
     if (--busyFor <= 0) busy = {};
 
@@ -108,7 +116,7 @@ void Stage::drawAtRest(const Sight& sight, const Shot& shot, Areas& changed, boo
         const Area spoilt = kept->spoiltAround(area);
         if (!affordsSmooth(spoilt.size(), smoothKept)) {
             busy.add(spoilt);
-            busyFor = restPictures;
+            busyFor = busyPictures;
         }
         keep(sight, shot, spoilt, !spoilt.overlaps(busy));
         kept->roughen(area.holds(spoilt) ? Area() : spoilt);  // the picture has yet to get the rest of it
@@ -124,7 +132,7 @@ void Stage::keep(const Sight& sight, const Shot& shot, Area area, bool smooth) {
     if (area.empty()) return;
     only(area);
     (smooth ? work : kept->picture).clear(vec4(vec3(background), 0));
-    drawScene(sight, shot.croppedTo(area, picture.all()), {picture.width, picture.height},
+    drawScene(sight, shot.croppedTo(area, picture.all()),
               [&](auto& thing, auto pass) { return unrest.keeps(thing, pass); });
     everywhere();
     if (smooth) kept->take(work, area);
@@ -148,10 +156,10 @@ void Stage::compose(const Sight& sight, const Shot& shot, Area changed, bool set
 
 /// A flush sets the rasteriser's threads to work on the first half while this one transforms the second. Indoors the
 /// solids hide much of a costly floor; outdoors they are small, and the place is most of the pixels.
-void Stage::drawScene(const Sight& sight, const Shot& shot, vec2 pixels, const Sight::Wanted& wanted) const {
+void Stage::drawScene(const Sight& sight, const Shot& shot, const Sight::Wanted& wanted) const {
     const bool placeFirst = sight.light->outdoors;
     auto drawPlace = [&] {
-        if (sight.place) sight.place->drawAround(shot, floorReflects(sight) ? &mirror->picture() : nullptr, pixels);
+        if (sight.place) sight.place->drawAround(shot);
     };
     if (placeFirst) {
         drawPlace();

@@ -26,7 +26,8 @@ private:
     bool affordsSmooth(size_t pixels, float share) const;
     void keep(const Sight& sight, const Shot& shot, Area area, bool smooth);
     void compose(const Sight& sight, const Shot& shot, Area changed, bool settle);
-    void drawScene(const Sight& sight, const Shot& shot, vec2 pixels, const Sight::Wanted& wanted) const;
+    void drawScene(const Sight& sight, const Shot& shot, const Sight::Wanted& wanted) const;
+    Shot overFloor(Shot shot, const Sight& sight, vec2 pixels) const;
 
     const bool software = !hasGraphicsCard();
     Unrest unrest;

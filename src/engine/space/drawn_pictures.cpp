@@ -52,6 +52,16 @@ vec2 stream(vec2 point) {
     return {0.88f + 0.12f * streaks, 0.86f + 0.14f * streaks};
 }
 
+/// A flat jet from the middle of the lower edge: solid at first, then ever more streaky.
+vec2 fan(vec2 point) {
+    const float flown = (1 - point.y) / 2, across = point.x / (0.05f + 0.95f * flown);
+    const float streaks = 0.5f + 0.22f * std::sin(across * 21 + 1) + 0.16f * std::sin(across * 34 + flown * 5) +
+                          0.12f * std::sin(across * 9 - flown * 9);
+    const float solid = glm::mix(1.f, 0.42f + 0.75f * streaks, smoothstep(0.2f, 0.85f, flown));
+    const float end = smoothstep(1.f, 0.72f, flown + 0.12f * across * across + 0.1f * (1 - streaks));
+    return {1, std::min(solid, 1.f) * end * smoothstep(1.f, 0.72f, std::abs(across))};
+}
+
 const std::map<std::string, Formula> formulas{
     {"spot", spot},
     {"disc", [](vec2 point) { return vec2(1, within(0.97f, point)); }},
@@ -65,6 +75,7 @@ const std::map<std::string, Formula> formulas{
     {"fade", [](vec2 point) { return vec2(1, smoothstep(1.f, -1.f, point.y)); }},
     {"band", [](vec2 point) { return vec2(1, spot({0, point.y}).y); }},
     {"stream", stream},
+    {"fan", fan},
 };
 
 }

@@ -93,7 +93,7 @@ void PaintTool::glideTo(vec3 position, float seconds, Ease ease) {
     turnTo(MoveRoot, ShowEulr, seconds, ease);
 }
 
-void PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
+vec3 PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
     vec3 target = hit ? hit->point : MainCam->toWorld(CurScreenPos, MainCam->toScreen(workMiddle()).z);
     vec2 nozzle = vec2(CurScreenPos) + NozzleOffset;
     nozzle.x -= ui::placeAt(CurScreenPos).x * 0.4f;  // as from a wrist: it stays on the screen, and points to the edge
@@ -101,6 +101,7 @@ void PaintTool::aimJet(Particles& jet, const std::optional<CarHit>& hit) {
     lookAt(MoveRoot, target, upOf(&MainCam->node()));
     float speed = distance(target, worldPosition(MoveRoot)) / jet.life.most;
     jet.speed = {speed * 0.9f, speed * 1.05f};
+    return target;
 }
 
 /// A fast finger jumps from one side of the car to the other; all that lay between counts.

@@ -40,7 +40,8 @@ protected:
     Routine slideIn();  ///< the end of `ShowTool`
     std::optional<CarHit> hitAt(vec2 spot) const { return CurCarHandler->raycast(MainCam->rayThrough(spot)); }
     /// Holds the nozzle beside the spot, and lets the jet reach exactly there. It is +z of `MoveRoot`.
-    void aimJet(Particles& jet, const std::optional<CarHit>& hit);
+    /// Returns where it ends.
+    vec3 aimJet(Particles& jet, const std::optional<CarHit>& hit);
     void paint(const std::optional<CarHit>& hit);  ///< on from the last hit; may finish the tool
 
     void placeHandTip() override;

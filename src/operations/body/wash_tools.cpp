@@ -11,6 +11,7 @@ namespace {
 constexpr float lowestPitch = 25, highestPitch = 50;
 constexpr float restingMark = 0.6f;
 constexpr float turningIsLearnt = 100;  // degrees
+constexpr float dryingTime = 3;         // seconds
 
 /// How fast a tool at this distance from the screen's middle turns the view: -1 at the low edge, 1 at the high one.
 float pullOfEdge(float place, vec2 limits) {
@@ -25,6 +26,14 @@ float pullOfEdge(float place, vec2 limits) {
 void WashTool::InitAssets() {
     PaintTool::InitAssets();
     TurnLeftMark->alpha = TurnRightMark->alpha = 0;
+    for (auto& before : room()->node().findAll<WashTool>())
+        if (!floor) floor = std::exchange(before->floor, nullptr);
+    if (!floor) floor = create<WetFloor>("_OpeTool/Fx/WetFloor", &room()->node());
+}
+
+void WashTool::onDestroy() {
+    PaintTool::onDestroy();
+    if (floor) floor->dryUp(dryingTime);
 }
 
 float WashTool::Progress() const {
@@ -65,7 +74,9 @@ void WashTool::onFrame() {
     if (!EnableDrag) return;
     orbit();
     auto hit = hitAt(CurScreenPos);
-    aimJet(*ParticleSpray, hit);
+    const vec3 landing = aimJet(*ParticleSpray, hit);
+    Fan->span(*MainCam, worldPosition(MoveRoot), landing);
+    wetFloor(hit);
     showSplash(hit);
     paint(hit);
 }
@@ -91,6 +102,21 @@ void WashTool::noteTurn(float degrees) {
         showHint(HintText, "ui_hint_wheels_too");
 }
 
+/// What hits the car runs off its nearest side; what misses it falls where it is aimed.
+void WashTool::wetFloor(const std::optional<CarHit>& hit) {
+    auto spot = MainCam->rayThrough(CurScreenPos).onPlane(vec3(0), {0, 1, 0});
+    if (hit) {
+        const Bounds& car = CurCarHandler->Shape().bounds;
+        vec3 off = hit->rest - car.middle();
+        const vec3 half = car.size() / 2.f, toEdge = half - glm::abs(off);
+        const int axis = toEdge.x < toEdge.z ? 0 : 2;
+        off[axis] = std::copysign(half[axis], off[axis]);
+        spot = toWorld(CurCarHandler->CarModelRoot, car.middle() + off);
+    }
+    const vec2 poured = floorGets * world().clocks.frame;
+    if (floor && spot) floor->pour(*spot, floorReach, poured.x, poured.y);
+}
+
 void WashTool::showSplash(const std::optional<CarHit>& hit) {
     if (hit) {
         setWorldPosition(Splash, hit->point + hit->normal * 0.08f);
@@ -101,6 +127,7 @@ void WashTool::showSplash(const std::optional<CarHit>& hit) {
 }
 
 void WashTool::setWorking(bool working) {
+    Fan->node().show(working);
     if (working) {
         playParticles(&ParticleSpray->node());
         return vibrate(0.06f, 0.3f, 0.2f);

@@ -1,17 +1,23 @@
 #pragma once
+#include "engine/space/wet_floor.h"
+#include "operations/body/jet_fan.h"
 #include "operations/body/paint_tool.h"
 
 /// Foam and water: a jet that works all over the car for as long as it is held, while the view turns with it.
 class WashTool : public PaintTool {
 public:
     BIND(Particles, ParticleSpray);
+    BIND(JetFan, Fan);
     BIND(Node, Splash);                         ///< where the jet lands
     BIND(Widget, TurnLeftMark, TurnRightMark);  ///< at the edges: they light up while the view turns
+    SETTING(vec2, floorGets);                   ///< water and foam in a second, as `WetFloor` counts them
+    SETTING(float, floorReach, 0.7f);           ///< metres
 
     float Progress() const override;
     vec3 workMiddle() const override;
     void InitAssets() override;
     void onFrame() override;
+    void onDestroy() override;
 
 protected:
     Routine comeIn(std::optional<float> timeToWideView);  ///< none: the view stays
@@ -21,10 +27,12 @@ private:
     void placeHandTip() override;
     void orbit();
     void noteTurn(float degrees);
+    void wetFloor(const std::optional<CarHit>& hit);
     void showSplash(const std::optional<CarHit>& hit);
     void setWorking(bool working) override;
 
-    float turned = 0;  ///< degrees, either way
+    Ref<WetFloor> floor;  ///< the water takes it over from the foam
+    float turned = 0;     ///< degrees, either way
     bool splashing = false;
 };
 
