@@ -86,8 +86,9 @@ def unlock_cars(game):
 
 
 def tune(game):
-    part = next((part for part in game.economy.parts
-                 if part.star == min(TOP_STAR, game.level) and part.tab == PERFORMANCE and part.currency == CASH), None)
+    part = min((part for part in game.economy.parts
+                if part.star == min(TOP_STAR, game.level) and part.tab == PERFORMANCE and part.currency == CASH),
+               key=lambda part: part.cost, default=None)
     if part and game.cash > part.cost + 1.5 * game.level_price and game.discover("part", part.id):
         game.add_cash(-part.cost, "parts")
         game.pass_time(60)
