@@ -15,6 +15,9 @@ UNIFORM, DENIM, PLUM, BLUE_EYES, GREEN_EYES = '#2C4C8C', '#3C78C8', '#8E3C9C', '
 NARROW, ROUND, SQUARE = (28, 12, 37), (32, 22, 34), (32, 29, 37)
 TILE, GUIDE_VIEW = (-62, -64, 124, 124), (-84, -61, 168, 196)
 GUIDE_FRAMES = {'': {'mouth': 'chat'}, '_talk': {'mouth': 'laugh'}, '_blink': {'mouth': 'chat', 'eyes': 'happy'}}
+PIP_MOODS = {'_worried': {'': {'mouth': 'shaky'}, '_talk': {'mouth': 'call'}, '_blink': {'mouth': 'shaky', 'eyes': 'calm'}},
+             '_proud': {'': {'mouth': 'grin'}, '_talk': {'mouth': 'laugh'}, '_blink': {'mouth': 'grin', 'eyes': 'wink'}}}
+MOOD_FACES = {'_worried': {'brows': 'worried', 'eyes': 'wide', 'tilt': 6}, '_proud': {'eyes': 'happy', 'tilt': -10}}
 
 PIP = Person(FAIR, darker(GINGER), hair.messy(GINGER), top(GOLD, box(-50, 100, 100, 44, 0, DENIM), 42) + round_neck(WHITE) + bib(DENIM),
              hat=Worn(back=hats.spanner_behind_ear()), iris=GREEN_EYES, brows='high', mouth='laugh', tilt=-5,
@@ -131,3 +134,7 @@ def pictures():
     for number, guide in (('1000100', PIP), ('1000200', replace(GRANNY, held=clothes.counting_down(RED, PALE)))):
         for ending, changes in GUIDE_FRAMES.items():
             yield Picture(f'role/role_{number}{ending}', (540, 630), partial(figure, replace(guide, **changes)), GUIDE_VIEW)
+    for mood, frames in PIP_MOODS.items():
+        for ending, changes in frames.items():
+            pip = replace(PIP, **MOOD_FACES[mood] | changes)
+            yield Picture(f'role/role_1000100{mood}{ending}', (360, 420), partial(figure, pip), GUIDE_VIEW)

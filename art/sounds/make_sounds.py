@@ -30,7 +30,7 @@ class Sound(NamedTuple):
 
 SOUNDS = [
     # screens
-    Sound("_Sounds/click_001", effects.click, -27),
+    Sound("_Sounds/click_001", effects.click, -34),
     Sound("_Sounds/effect_pop", effects.pop, -23),
     Sound("_Sounds/effect_flyout", effects.fly_out, -18),
     Sound("_Sounds/Collectrewards", effects.collect, -15),  # played at 0.3
@@ -49,10 +49,15 @@ SOUNDS = [
     Sound("_Sounds/car", effects.car_parks, -19),
     Sound("_Sounds/scan", effects.scan, -22),
     Sound("_Sounds/knife_02", effects.knife, -20),
+    # yard
+    Sound("_Sounds/yard", effects.yard, -31, loop=True),
     # repair room
-    Sound("_Sounds/paopao", effects.foam, -23, loop=True),
-    Sound("_Sounds/penshui", effects.water_jet, -22, loop=True),
+    Sound("_Sounds/paopao", effects.foam, -26, loop=True),
+    Sound("_Sounds/foam_on_steel", effects.foam_on_steel, -23, loop=True),
+    Sound("_Sounds/penshui", effects.water_jet, -25, loop=True),
+    Sound("_Sounds/water_on_steel", effects.water_on_steel, -22, loop=True),
     Sound("_Sounds/chuxiu", effects.grinder, -16, loop=True),          # played at 0.4
+    Sound("_Sounds/grinder_on_steel", effects.grinder_on_steel, -22, loop=True),
     Sound("_Sounds/penqi", effects.spray_paint, -23, loop=True),
     Sound("_Sounds/daoyou", effects.pour, -21, loop=True),
     Sound("_Sounds/chongdian", effects.charge, -22, loop=True),

@@ -48,5 +48,8 @@ Routine GameRepairRoomManager::speakAfterRepair() {
 Routine GameRepairRoomManager::speak(std::string place, std::string text) {
     Analytics::SendEvent("pelquin_game_guide",
                          {{"guideid", std::to_string(GameData::CurFtueStep)}, {"guidedesc", place}});
-    co_await gone(GameDialogPopup::say({text}, place));
+    constexpr float belowCar = 280;
+    auto speech = GameDialogPopup::say({text}, place);
+    speech->BottomRoot->position.y -= belowCar;
+    co_await gone(speech);
 }

@@ -45,8 +45,8 @@ void ComOpeBase::InitAssets() {
 
 void ComOpeBase::OnAudioMuteEvent(SoundLayer pLayer, bool pMute) {
     if (pLayer != SoundLayer::Main) return;
-    for (auto& source : {SelfAudio, EffectAudio})
-        if (source) source->mute = pMute;
+    for (auto& source : node().findAll<AudioSource>()) source->mute = pMute;
+    if (EffectAudio) EffectAudio->mute = pMute;  // it travels with MoveRoot, which may hang in the car
 }
 
 void ComOpeBase::ProcessStart() {

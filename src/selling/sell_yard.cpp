@@ -58,6 +58,7 @@ void GameCarsSellManager::onFirstFrame() {
     portStateUI->standOver(EarningsBubble);
     SetRefitUI(false);
     CreateModelWorkerStatue();
+    ZubSoundManager::PlayOnTarget(&node(), "_Sounds/yard", SoundLayer::Main, true);
 
     Barn::BarnRedPoint();
     Tasks::UpdateAchievementAc(GameAchievementType::GetCarKing);

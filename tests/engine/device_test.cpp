@@ -101,6 +101,27 @@ TEST_F(Sound, ManyAtOnceDoNotClip) {
     EXPECT_LE(peak, 1);
 }
 
+TEST_F(Sound, ALoopWithAFadeSwellsAndRunsOut) {
+    source->clip = "_Sounds/penshui";
+    source->loop = true;
+    source->fade = 0.3f;
+    source->play();
+    Mixer mixer(rate());
+    auto nextLevel = [&] {  // of a twentieth of a second
+        float sum = 0;
+        for (vec2 sample : mixed(mixer, size_t(rate() / 20))) sum += std::abs(sample.x);
+        return sum;
+    };
+    float first = nextLevel(), full = 0;
+    for (int block = 0; block < 10; ++block) full = nextLevel();
+    EXPECT_LT(first, full / 2);
+    source->stop();
+    nextLevel();
+    EXPECT_GT(nextLevel(), full / 5);
+    for (int block = 0; block < 15; ++block) nextLevel();
+    EXPECT_EQ(nextLevel(), 0);
+}
+
 /// A server on this machine that listens, and answers only when told to.
 class Requests : public testing::Test {
 protected:

@@ -7,12 +7,16 @@
 /// One voice on its way. Its loudness glides over each block of samples, so that no change clicks.
 class Mixer::Channel {
 public:
-    explicit Channel(const Voice& voice) : voice(voice), reader(voice.clip->bytes), gain(voice.volume) {}
+    explicit Channel(const Voice& voice) : voice(voice), reader(voice.clip->bytes), gain(voice.fade > 0 ? 0 : voice.volume), pitch(voice.pitch) {}
 
     void addTo(std::span<vec2> samples, int rate) {
         float target = voice.paused || !listed ? 0 : voice.volume;
         if (ended || (voice.paused && gain == 0)) return;
-        double stride = std::clamp(voice.pitch, 0.0f, highestPitch) * double(reader.rate()) / rate;
+        // Three time constants: 95 % of the way is done after `fade`.
+        float lag = voice.fade > 0 ? std::exp(-3.0f * float(samples.size()) / (voice.fade * float(rate))) : 0;
+        if (std::abs(gain - target) > inaudible) target = glm::mix(target, gain, lag);
+        pitch = glm::mix(voice.pitch, pitch, lag);
+        double stride = std::clamp(pitch, 0.0f, highestPitch) * double(reader.rate()) / rate;
         float rise = (target - gain) / samples.size();
         for (vec2& sample : samples) {
             for (; between >= 1; between -= 1) advance();
@@ -23,11 +27,13 @@ public:
         gain = target;
     }
 
+    bool isOver() const { return !listed && (ended || gain == 0); }
+
     Voice voice;
     bool listed = true;
 
 private:
-    static constexpr float highestPitch = 8;
+    static constexpr float highestPitch = 8, inaudible = 0.002f;
 
     void advance() {
         auto next = reader.next();
@@ -41,20 +47,13 @@ private:
     }
 
     VorbisReader reader;
-    float gain;
+    float gain, pitch;
     vec2 before{0}, after{0};
     double between = 1;  ///< share of the way from the one sample to the other
     bool ended = false;
 };
 
-/// Leaves ordinary levels alone and rounds off the peaks of many sounds at once.
-static float limited(float level) {
-    constexpr float knee = 0.8f;
-    float over = std::abs(level) - knee;
-    return over <= 0 ? level : std::copysign(knee + (1 - knee) * std::tanh(over / (1 - knee)), level);
-}
-
-Mixer::Mixer(int rate) : rate(rate) {}
+Mixer::Mixer(int rate, float lift) : rate(rate), lift(lift) {}
 Mixer::~Mixer() = default;
 
 void Mixer::setVoices(std::vector<Voice> voices) {
@@ -77,6 +76,17 @@ void Mixer::mix(std::span<vec2> samples) {
     }
     std::ranges::fill(samples, vec2(0));
     for (auto& [id, channel] : channels) channel->addTo(samples, rate);
-    std::erase_if(channels, [](auto& entry) { return !entry.second->listed; });
-    for (vec2& sample : samples) sample = {limited(sample.x), limited(sample.y)};
+    std::erase_if(channels, [](auto& entry) { return entry.second->isOver(); });
+    limit(samples);
+}
+
+/// Turns all down at once when a peak comes, and up again slowly: rounding each peak off would sound rough.
+void Mixer::limit(std::span<vec2> samples) {
+    constexpr float ceiling = 0.95f, recoveryTime = 0.25f;
+    for (vec2& sample : samples) {
+        sample *= lift;
+        held += (1 - held) / (recoveryTime * float(rate));
+        if (float peak = std::max(std::abs(sample.x), std::abs(sample.y)); peak * held > ceiling) held = ceiling / peak;
+        sample *= held;
+    }
 }

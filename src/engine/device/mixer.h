@@ -7,14 +7,19 @@
 /// Adds voices up to one stream of samples. The game says what should sound; the sound thread unpacks and mixes it.
 class Mixer {
 public:
-    explicit Mixer(int rate);
+    /// `lift` multiplies the sum; a limiter holds down what would then be too loud.
+    explicit Mixer(int rate, float lift = 1);
     ~Mixer();
     void setVoices(std::vector<Voice> voices);  ///< from the main thread
     void mix(std::span<vec2> samples);          ///< fills them, left and right, each within -1 to 1
 
 private:
     class Channel;
+    void limit(std::span<vec2> samples);
+
     const int rate;
+    const float lift;
+    float held = 1;  ///< what the limiter leaves of the level just now
     std::mutex mutex;
     std::vector<Voice> wanted;
     std::map<uint64_t, std::unique_ptr<Channel>> channels;  ///< by the voice's id

@@ -9,6 +9,7 @@ struct Voice {
     std::shared_ptr<const SoundClip> clip;
     float volume = 1, pitch = 1;
     bool loop = false, paused = false;
+    float fade = 0;
 };
 
 /// Plays one clip at a time; hiding or destroying its object stops it. Its state follows from the clip's length and
@@ -20,6 +21,8 @@ public:
     SETTING(bool, loop);
     SETTING(float, volume, 1);
     SETTING(float, pitch, 1);  ///< 2 is an octave higher and twice as fast
+    /// Seconds in which volume and pitch follow a start, a stop or a change: a motor spins up and runs down.
+    SETTING(float, fade);
     SETTING(bool, mute);
     SETTING(bool, playOnShow);
 

@@ -11,6 +11,7 @@ public:
 
 private:
     static constexpr int rate = 44100;
-    Mixer mixer{rate};
+    static constexpr float lift = 2.5f;  ///< 8 dB: the clips leave room for one another
+    Mixer mixer{rate, lift};
     uint32_t device = 0;
 };

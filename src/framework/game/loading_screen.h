@@ -18,7 +18,7 @@ public:
     SETTING(float, DotAnimTime, 0.5f);
     SETTING(int, TotalTipCount, 10);
     SETTING(float, MoveSpeed, 100);      ///< units a second
-    SETTING(float, curtainTime, 0.25f);  ///< seconds of coming and of going
+    SETTING(float, curtainTime, 0.12f);  ///< seconds of coming and of going
     SETTING(float, WaitMoreTime, 0.1f);
 
     Routine StartLoadingAnim();

@@ -23,7 +23,7 @@ void GuideFigure::onCreate() {
 void GuideFigure::onFrame() {
     double time = world().clocks.game;
     bool speaks = !IsIdle && std::fmod(time, 0.22) < 0.12, blinks = std::fmod(time, 3.1) > 2.97;
-    image->sprite = resting + (speaks ? "_talk" : blinks ? "_blink" : "");
+    image->sprite = resting + mood + (speaks ? "_talk" : blinks ? "_blink" : "");
     node().position.y = std::round(float(std::sin(time * (IsIdle ? 2.2 : 9)) * 3));
 }
 
@@ -93,6 +93,7 @@ Routine GameDialogPopup::playLines() {
 
 Routine GameDialogPopup::typeLine() {
     RoleAnim->IsIdle = false;
+    RoleAnim->mood = RoleAnim == RoleUis[0] ? moodOf(DialogContents.front()) : "";
     DialogText->text = wordsOf(DialogContents.front());
     ++CurDialog;
     WriteTool->Init(0, int(unicode::decode(DialogText->words()).size()));
@@ -103,6 +104,11 @@ Routine GameDialogPopup::typeLine() {
     fadeTo(TipCanvas, 1, tipFadeTime);
     CurState = waitingForTap;
     RoleAnim->IsIdle = true;
+}
+
+std::string GameDialogPopup::moodOf(const std::string& line) const {
+    auto isIt = [&](const std::string& number) { return line.ends_with("_" + number); };
+    return std::ranges::any_of(worriedLines, isIt) ? "_worried" : std::ranges::any_of(proudLines, isIt) ? "_proud" : "";
 }
 
 std::string GameDialogPopup::wordsOf(const std::string& line) const {
@@ -152,9 +158,5 @@ Routine GameDialogPopup::spotlight(vec2 place, float handOffset, float radius) {
     constexpr float moveTime = 0.25f;
     float rise = riseToClear(place, radius);
     moveYTo(BottomRoot, BottomRoot->position.y + rise, moveTime, Ease::quadOut);
-    vec2 fromGuide = glm::abs(ui::localIn(RoleRoot, place - vec2(0, rise))) - ui::sizeOf(RoleRoot) / 2.0f;
-    bool guideIsInTheWay = std::max(fromGuide.x, fromGuide.y) < radius / 4;
-    if (guideIsInTheWay) moveXTo(RoleRoot, RoleHidePosX, moveTime, Ease::quadIn);
     co_await ShowHandTip(place, {handOffset, 0}, radius);
-    if (guideIsInTheWay && DialogContents.size() > 1) moveXTo(RoleRoot, RoleShowPosX, moveTime, Ease::quadOut);
 }

@@ -7,6 +7,7 @@
 class GuideFigure : public Component {
 public:
     bool IsIdle = true;
+    std::string mood;  ///< "_worried": the three pictures of that ending take their place
 
     void onCreate() override;
     void onFrame() override;
@@ -35,6 +36,8 @@ public:
     BIND(Widget, TipCanvas, BgBtn, HandBtn, RaceMark);
     BIND(Veil, SpotLight);
     SETTING(bool, UseAnim2D, true);
+    SETTING(std::vector<std::string>, worriedLines);  ///< numbers of the lines that Pip says with that face
+    SETTING(std::vector<std::string>, proudLines);
     SETTING(float, RoleShowPosX);
     SETTING(float, RoleHidePosX, -650);
 
@@ -57,7 +60,7 @@ public:
     Wait heldAt(int line);  ///< sets `WaitDialog`, and waits until that line is tapped
     /// Opens the veil around a place of the screen and points at it, until the player taps there.
     Routine ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadius);
-    Routine spotlight(vec2 place, float handOffset, float radius);  ///< the same, and card and guide make way for it
+    Routine spotlight(vec2 place, float handOffset, float radius);  ///< the same, and the card makes way for it
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;
@@ -67,6 +70,7 @@ private:
     Routine playLines();
     Routine typeLine();
     float riseToClear(vec2 place, float radius) const;
+    std::string moodOf(const std::string& line) const;
     std::string wordsOf(const std::string& line) const;
 
     Ref<GuideFigure> RoleAnim;

@@ -78,13 +78,19 @@ void PaintTool::takeUp(vec2 finger) {
     ProcessMovePos(finger);
     lastSpot = CurScreenPos;
     SelfAudio->play();
+    if (ContactAudio) ContactAudio->play();
     setWorking(true);
 }
 
 void PaintTool::putDown() {
     EnableDrag = false;
     SelfAudio->stop();
+    if (ContactAudio) ContactAudio->stop();
     setWorking(false);
+}
+
+void PaintTool::hearContact(bool meetsCar) {
+    if (ContactAudio) ContactAudio->volume = meetsCar ? 1 : 0;
 }
 
 void PaintTool::glideTo(vec3 position, float seconds, Ease ease) {

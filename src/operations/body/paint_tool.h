@@ -19,6 +19,7 @@ public:
 
     BIND(GameProgressBar, CurProgressBar);
     BIND(Node, FinishBtn);
+    BIND_OPTIONAL(AudioSource, ContactAudio);  ///< heard on top of the tool while it meets the car
     SETTING(std::string, HintText);
     SETTING(std::string, HintNote);
     SETTING(float, PaintStrength, 1);  ///< share of what is left that one stroke takes
@@ -43,6 +44,8 @@ protected:
     /// Returns where it ends.
     vec3 aimJet(Particles& jet, const std::optional<CarHit>& hit);
     void paint(const std::optional<CarHit>& hit);  ///< on from the last hit; may finish the tool
+
+    void hearContact(bool meetsCar);
 
     void placeHandTip() override;
     virtual void setWorking(bool working) = 0;  ///< the effects of a held tool

@@ -69,7 +69,8 @@ void ComOpeBaseRust::onFrame() {
 void ComOpeBaseRust::setBiting(bool biting) {
     if (std::exchange(Disc->enabled, biting) == biting) return;
     biting ? playParticles(Debris) : stopParticles(Debris);
-    SelfAudio->pitch = biting ? 0.92f : 1.08f;
+    SelfAudio->pitch = biting ? 0.84f : 1.08f;
+    hearContact(biting);
 }
 
 /// The view stays for the spray gun.

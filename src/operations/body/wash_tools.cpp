@@ -78,6 +78,7 @@ void WashTool::onFrame() {
     Fan->span(*MainCam, worldPosition(MoveRoot), landing);
     wetFloor(hit);
     showSplash(hit);
+    hearContact(hit.has_value());
     paint(hit);
 }
 
