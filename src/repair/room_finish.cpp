@@ -2,6 +2,7 @@
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/game_config.h"
 #include "core/messages/messages.h"
 #include "core/tasks/tasks.h"
 #include "framework/popups/order_chat.h"
@@ -24,6 +25,20 @@ const std::map<std::string, std::string> firstRepairStories{
 const std::set<std::string> ordersThatLeaveTheCar{"R_Car_sell", "S_Q-A_Corolla", "S_G63",
                                                   "S_458",      "S_Race",        "S_Buy_Jesko"};
 const std::string orderWithEvaluation = "S_R8";
+
+/// The lens, no narrower than `least`, with which all of the car is in that view.
+float lensThatHolds(const GameCarHandler& car, const Camera& view, float least) {
+    constexpr float roundCorners = 0.85f, margin = 1.08f;
+    const Bounds& box = car.Shape().bounds;
+    View from = view.now();
+    float aspect = ui::screen().size.x / ui::screen().size.y, slope = 0;
+    for (float x : {box.low.x, box.high.x})
+        for (float z : {box.low.z, box.high.z}) {
+            vec3 seen = glm::inverse(from.turn) * (toWorld(car.CarModelRoot, {x * roundCorners, 0.5f, z}) - from.eye);
+            slope = std::max(slope, std::abs(seen.x) / seen.z / aspect);
+        }
+    return std::max(least, glm::degrees(2 * std::atan(slope * margin)));
+}
 
 /// In one frame with the save, so that a game that is ended at any moment counts the repair exactly once.
 void bookRepair(CarData& car, bool ordered) {
@@ -91,6 +106,12 @@ Routine GameRepairRoomManager::playShots() {
 
 Routine GameRepairRoomManager::playShot(int firstView, float duration) {
     jumpToView(EndCamList[firstView]);
+    const GameCarHandler& car = *CarHandler_Repair;
+    MainCam->fov = lensThatHolds(car, *EndCamList[firstView], MainCam->fov);
+    float last =
+        lensThatHolds(car, *EndCamList[firstView + 1], EndCamList[firstView + 1]->fov * GameConfig::ScreenRatio);
+    CameraView = last / GameConfig::ScreenRatio;
+    tween(MainCam, MainCam->fov, last, duration, Ease::quadInOut, [this](float fov) { MainCam->fov = fov; });
     co_await poseTo(&MainCam->node(), &EndCamList[firstView + 1]->node(), duration, Ease::quadInOut);
 }
 

@@ -7,7 +7,8 @@
 /// One voice on its way. Its loudness glides over each block of samples, so that no change clicks.
 class Mixer::Channel {
 public:
-    explicit Channel(const Voice& voice) : voice(voice), reader(voice.clip->bytes), gain(voice.fade > 0 ? 0 : voice.volume), pitch(voice.pitch) {}
+    explicit Channel(const Voice& voice)
+        : voice(voice), reader(voice.clip->bytes), gain(voice.fade > 0 ? 0 : voice.volume), pitch(voice.pitch) {}
 
     void addTo(std::span<vec2> samples, int rate) {
         float target = voice.paused || !listed ? 0 : voice.volume;

@@ -70,7 +70,8 @@ std::vector<Voice> Sounds::voices() const {
     for (const AudioSource* source : sources) {
         if (!source || !source->playing || source->playedAt > world().clocks.real) continue;
         float loudness = source->mute ? 0 : std::clamp(source->volume, 0.0f, 1.0f) * volume;
-        all.push_back({source->voiceId, source->playing, loudness, source->pitch, source->loop, source->paused, source->fade});
+        all.push_back(
+            {source->voiceId, source->playing, loudness, source->pitch, source->loop, source->paused, source->fade});
     }
     return all;
 }
