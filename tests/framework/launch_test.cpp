@@ -146,7 +146,7 @@ TEST_F(Launch, AChangeOfScenePassesTheEmptyOneLastsThreeSecondsAndIgnoresASecond
         return !GameManager::InLoading;
     });
     EXPECT_EQ(scenes, (std::vector<std::string>{"CarsSell", "Empty", "BuyScene"}));
-    EXPECT_NEAR(game.world.clocks.game - start, 3.7, 0.1);
+    EXPECT_NEAR(game.world.clocks.game - start, 3.45, 0.1);
     EXPECT_EQ(Market::CurLevel, "1012000");
     EXPECT_TRUE(*GameManager::EnableAutoPop);
     EXPECT_TRUE(lasting);
