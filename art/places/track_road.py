@@ -9,12 +9,12 @@ import kit
 from kit import tone, turn
 
 ROAD = 6.2                          # half the asphalt
-WALL = 9.1                          # from the middle to the face of a barrier: the game stops a car's flank here
+WALL = 9.4                          # from the middle to the face of a barrier: the game stops a car's corners here
 GRASS, TAR, WHITE, RED, BLUE, YELLOW, INK = "#86BD5C", "#7B8794", "#F4F5F5", "#E2483A", "#2F6DB5", "#F2B63A", "#1F2A3A"
 SEAM, PATCH, RUBBER, PAINT = "#4C5561", "#606B79", "#535C69", "#E4E8EA"     # unlit: as they look in the sun
 
 # across the road, from the middle outwards: distance, height, colour of the strip that ends there
-PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0, WHITE), (ROAD, 0, TAR), (ROAD + 1.0, 0.03, "kerb"),
+PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0, WHITE), (ROAD, 0, TAR), (ROAD + 1.0, 0.02, "kerb"),
            (ROAD + 3.4, 0, "#9CC76B"), (ROAD + 12.0, 0.5, GRASS), (ROAD + 34.0, 3.0, "#7DB457")]
 PAVED = 6                           # so many entries of the profile lie in the fine sheet of the lightmap
 
@@ -94,33 +94,34 @@ def stripe(m, section, points, width, colour, height):
 
 
 def marks(m, section, pick):
-    """Lane dashes, tar seams, patches and the rubber of hard braking, each kind at a height of its own."""
+    """Lane dashes, tar seams, patches and the rubber of hard braking, each kind at a height of its own, all below
+    the shadows of the cars."""
     for s in section.evenly(6.6)[:-1]:
         for lane in (-2.0, 2.0):
-            stripe(m, section, [(s + 1, lane), (s + 3.8, lane)], 0.2, PAINT, 0.024)
+            stripe(m, section, [(s + 1, lane), (s + 3.8, lane)], 0.2, PAINT, 0.016)
     for s in section.evenly(8)[:-1]:
-        stripe(m, section, [(s + pick.uniform(-.12, .12), x) for x in (-5.7, -2, 2, 5.7)], 0.13, SEAM, 0.012)
+        stripe(m, section, [(s + pick.uniform(-.12, .12), x) for x in (-5.7, -2, 2, 5.7)], 0.13, SEAM, 0.008)
     for _ in range(round(section.length / 13)):
         s, x = pick.uniform(1, section.length - 5), pick.uniform(-4.6, 4.6)
-        stripe(m, section, [(s, x), (s + pick.uniform(1.6, 3.6), x)], pick.uniform(0.8, 1.6), PATCH, 0.006)
+        stripe(m, section, [(s, x), (s + pick.uniform(1.6, 3.6), x)], pick.uniform(0.8, 1.6), PATCH, 0.004)
         s, x = pick.uniform(0, section.length - 7), pick.uniform(-4.6, 4.6)
-        stripe(m, section, [(s + 1.6 * k, x + pick.uniform(-.3, .3)) for k in range(5)], 0.05, SEAM, 0.012)
+        stripe(m, section, [(s + 1.6 * k, x + pick.uniform(-.3, .3)) for k in range(5)], 0.05, SEAM, 0.008)
     for _ in range(3 if section.outer else 0):
         s, x = pick.uniform(0, section.length - 20), pick.uniform(-3, 1.5) * section.outer
         for tyre in (-0.75, 0.75):
-            stripe(m, section, [(s + 3 * k, x + tyre + section.outer * 0.06 * k * k) for k in range(7)], 0.17, RUBBER, 0.018)
+            stripe(m, section, [(s + 3 * k, x + tyre + section.outer * 0.06 * k * k) for k in range(7)], 0.17, RUBBER, 0.012)
 
 
 def grid_box(m, section, along, across):
     nose = along + 2.7
-    stripe(m, section, [(nose - 1.6, across - 1.3), (nose, across - 1.3), (nose, across + 1.3), (nose - 1.6, across + 1.3)], 0.16, PAINT, 0.03)
+    stripe(m, section, [(nose - 1.6, across - 1.3), (nose, across - 1.3), (nose, across + 1.3), (nose - 1.6, across + 1.3)], 0.16, PAINT, 0.02)
 
 
 def finish_line(m, section, along):
     for column in range(10):
         for row in range(3):
             x, s = -5.175 + 1.15 * column, along + 0.9 * row
-            stripe(m, section, [(s, x), (s + 0.9, x)], 1.15, (PAINT, INK)[(column + row) % 2], 0.036)
+            stripe(m, section, [(s, x), (s + 0.9, x)], 1.15, (PAINT, INK)[(column + row) % 2], 0.02)
 
 
 def barrier(m, section, side):

@@ -71,7 +71,7 @@ def stand(m, seed):
 
 def arch(m, colour=BLUE, chequered=False):
     """Over the road, which runs along z."""
-    for x in (-10.4, 10.4):
+    for x in (-10.5, 10.5):
         m.box((1.0, 6.4, 1.0), colour, x, 0, 0, bevel=0.1)
     m.box((22, 1.9, 1.1), WHITE if chequered else colour, 0, 5.6, 0, bevel=0.1, hide="")
     for z, outward in ((-0.58, -1), (0.58, 1)):

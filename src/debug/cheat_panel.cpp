@@ -7,6 +7,7 @@
 #include "core/cars/repair.h"
 #include "core/draws.h"
 #include "core/market/market.h"
+#include "core/racing/races.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/buttons/button.h"
@@ -217,6 +218,7 @@ void GameStartPopup::jumpWithCar(SceneId scene) {
     rememberCar();
     car->TrumpIndex = wholeIn(CarTrumpText);
     GameData::CurCar = car;
+    if (isRaceScene(scene)) Races::orderPlainRace(car);
     enterAndCloseAll(scene);
 }
 

@@ -53,7 +53,8 @@ void drive(ScriptLine& line, ScriptPlayer& player) {
 
     Thumbs thumbs;
     double end = world().clocks.real + duration;
-    while (world().clocks.real < end && stagedRace() && stagedRace()->player()->racing()) {
+    auto drives = [] { return world().clocks.scale > 0 && stagedRace() && stagedRace()->player()->racing(); };
+    while (world().clocks.real < end && drives()) {
         thumbs.hold(hand.decide(stagedRace()->course.line, stagedRace()->player()->CarCtrl));
         player.frames();
     }

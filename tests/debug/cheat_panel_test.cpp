@@ -1,3 +1,7 @@
+#include "core/game_config.h"
+#include "core/game_data.h"
+#include "core/tables/task_tables.h"
+#include "core/tasks/tasks.h"
 #include "engine/device/display.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
@@ -95,4 +99,18 @@ TEST(SlowMonkey, NoticesWhatIsLeftBehind) {
         bool blocked = world().inputLocks > 0 && failure.find("no touch has been taken") != failure.npos;
         EXPECT_TRUE(blocked || failure.find(each.words) != failure.npos) << failure;
     }
+}
+
+TEST_F(CheatPanel, SetsOnlyEvenHigherRaceLevelsAndTheSteering) {
+    ASSERT_EQ(playScript(game, "tap RaceTab"), "");
+    for (auto [typed, reached] : {std::pair{"6", 6}, {"7", 6}, {"4", 6}, {"", 6}, {"8", 8}}) {
+        fill("CarRaceLevel", typed);
+        ASSERT_EQ(playScript(game, "tap SetCarRaceLevel \n wait 0.2"), "");
+        EXPECT_EQ(GameData::GetLevelId(), reached) << typed;
+    }
+    fill("RaceSteerLimitText", "-0.5");
+    ASSERT_EQ(playScript(game, "tap RaceSteer \n tap AddWinNum"), "");
+    EXPECT_EQ(GameConfig::Instance().SteerBrakeLimit, vec2(-0.5f, 0.5f));
+    EXPECT_EQ(GameConfig::Instance().SteerAddSpeed, 7);
+    EXPECT_EQ(Tasks::GetAchievementNum(GameAchievementType::CompetitionWinCount), 10);
 }

@@ -6,6 +6,7 @@ const std::string inYard = "launch CarsSell step 100000 \n";
 const std::string withEvents = "set GamePopCurLevelKey 8 \n set FireworksFtue2022 0 \n" + inYard +
                                "wait popup GameMixRewardPopup \n back \n wait 10";
 const std::string inShop = inYard + "tap MainStoreBtn \n wait 1 \n";
+const std::string onGrid = "set Ftue_CarRace 20 \n set WinNums 2 \n open _Scene/CarRace \n boost after 1 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
 /// Every tool once.
@@ -35,6 +36,7 @@ const std::vector<WindowRow>& windowRows() {
         {"tuning, views", "refit 1012000 \n wait 1",
          "repeat 4 \n tap Category_Empennage \n wait 0.6 \n tap Category_FrontBumper \n wait 0.6 \n end", "as foaming"},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
+        {"race, the first lap in the pack", onGrid, "drive average for 30", "no more than the workshop", {8, 4, 2}},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
     return rows;

@@ -12,6 +12,8 @@
 #include "market/levels/level_cards.h"
 #include "market/rules/purchase.h"
 #include "messages/phone.h"
+#include "racing/lobby/lobby.h"
+#include "racing/scene/race_manager.h"
 #include "refit/screen/refit_screen.h"
 #include "repair/room.h"
 #include "repair/tool.h"
@@ -19,7 +21,7 @@
 #include <ranges>
 
 namespace {
-constexpr int framesOfAGlance = 6;
+constexpr int framesOfAGlance = 6, racesInHundred = 5;
 constexpr int mostMovesInPopup = 12, mostMovesInPhone = 60;  // then he gives up and leaves it
 
 /// The keys that he takes in a popup, the first that he can reach. Every other popup he leaves.
@@ -35,6 +37,7 @@ const std::map<std::string, std::vector<std::string>> keysOfPopups{
     {"GameCurrencyNotEnoughPopup", {"BtnRv"}},
     {"GameCurLevelUpgradePopup", {"GetBtn"}},
     {"GameOfflinePopup", {"GetBtn"}},
+    {"RaceRewardPopup", {"DoubleBtn"}},
     {"ComDialogLeavePopup", {"YesBtn"}},
     {"GameRefitConformPopup", {"BtnYes"}},
     {"GameRefitLeaveMessagePopup", {"YesBtn"}},
@@ -75,6 +78,7 @@ void Trader::makePlan() {
             .firstOffer = chance.whole(0, Offers::CarCount),
             .inspections = chance.whole(0, Offers::CarCount + 1),
             .order = chance.whole(0, 100)};
+    plan.races = plan.order < racesInHundred;
 }
 
 Trader::Move Trader::choose() {
@@ -85,6 +89,7 @@ Trader::Move Trader::choose() {
     if (GameManager::inScene(SceneId::CarsSell)) return inYard();
     if (GameManager::inScene(SceneId::BuyScene)) return inMarket();
     if (GameManager::inScene(SceneId::Repair)) return inWorkshop();
+    if (GameManager::inScene(SceneId::CarRace)) return inRace();
     return say("back");
 }
 
@@ -98,6 +103,8 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
     }
     if (auto phone = popup.node().find<ComDialogPopup>()) return onPhone(*phone);
     if (auto cards = popup.node().find<GameCurViewPopup>()) return onCards(*cards);
+    if (auto lobby = popup.node().find<GameDriveCarSelectPopup>())
+        if (Move move = movesInPopup < mostMovesInPopup ? inLobby(*lobby) : Move()) return move;
 
     auto keys = keysOfPopups.find(name);
     bool leaves = keys == keysOfPopups.end() || movesInPopup >= mostMovesInPopup ||
@@ -153,6 +160,7 @@ Trader::Move Trader::inYard() {
         pump && pump->holdsCamera() && pointToTouch(objectsNamed("TapHander")))
         return say("hold TapHander for 1");
     if (Move move = atPorts()) return move;
+    if (Move lobby = plan.races ? tapFirst({"GameDriveCarControl"}) : Move()) return lobby;
     bool canBuy = !Barn::IsBarnFull() && wantedLevel();
     if (!GameData::MessageItemList.empty() && (plan.chats || !GameData::FtueFinished()))
         return setOut(tapFirst({"MessageBtn"}));
@@ -226,6 +234,30 @@ Trader::Move Trader::inTuning() {
         if (named ? cell->SelfData->Id == Messages::RefitId : !cell->SelfData->IsClean && !cell->IsSelect)
             return say("tap " + cell->node().name + "/BtnReview");
     return tapFirst({"BtnBack"});
+}
+
+/// He takes what prizes he sees, and runs one race: at the highest open level, or for fun when he has no car for that.
+Trader::Move Trader::inLobby(GameDriveCarSelectPopup& lobby) {
+    Move pickLevel;
+    for (auto& item : lobby.AllLevelListItems) {
+        Move touch = item->m_State == Ladder::locked ? Move() : tap(pointToTouch({&item->RaceCarIcon->node()}));
+        if (touch && Ladder::offersPrize(*item->m_RaceLevel)) return touch;
+        if (touch && Ladder::isRace(*item->m_RaceLevel)) pickLevel = touch;
+    }
+    if (!plan.races) return {};
+    if (Move start = tapFirst({"StartLevelBtn", "StartFreeBtn"})) return start;
+    if (lobby.BannerGo->shown() && pickLevel) return pickLevel;
+    if (!lobby.MessageToggle->on) return tapFirst({"MessageToggle"});
+    plan.races = false;
+    return {};
+}
+
+Trader::Move Trader::inRace() {
+    plan.races = false;
+    if (Move key = tapFirst({"ResumeBtn", "CloseReplayBtn", "ContinueBtn"})) return key;
+    auto manager = Rundo::RaceManager::instance;
+    if (!manager->raceStarted() || !manager->PlayerStatis->racing()) return {};
+    return say(pace.thinking >= clumsy.thinking ? "drive beginner" : "drive average");
 }
 
 Trader::Move Trader::tap(std::optional<vec2> point) {

@@ -4,6 +4,7 @@
 
 class ZubPopupBase;
 class GameCurViewPopup;
+class GameDriveCarSelectPopup;
 class ComDialogPopup;
 struct CurGLD;
 
@@ -34,6 +35,7 @@ private:
     struct Plan {
         bool chats, hurriesSale, skipsRepair, rerolls, buysPort;
         int firstOffer, inspections, order;
+        bool races = false;
     };
 
     void makePlan();
@@ -47,6 +49,8 @@ private:
     int offerToLookAt() const;
     Move inWorkshop();
     Move inTuning();
+    Move inLobby(GameDriveCarSelectPopup& lobby);
+    Move inRace();
     static const CurGLD* wantedLevel();
 
     Move tap(std::optional<vec2> point);

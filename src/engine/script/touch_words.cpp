@@ -84,7 +84,9 @@ const ScriptWord words[] = {
     {"key release", [](ScriptLine& line, ScriptPlayer&) { world().keys.release(readKey(line)); }},
     {"type",
      [](ScriptLine& line, ScriptPlayer& player) {
-         ui::type(line.word() + "\n");
+         constexpr size_t longestField = 200;
+         std::string erasing(line.accept("over") ? longestField : 0, '\b');
+         ui::type(erasing + line.word() + "\n");
          player.frames();
      }},
 };

@@ -14,7 +14,7 @@ int Rundo::RankManager::currentRacers() const { return int(std::ranges::count(ra
 
 /// Between equals, whoever was ahead stays ahead.
 void Rundo::RankManager::update(RaceType type, float seconds) {
-    if ((sinceLast += seconds) < interval) return;
+    if (totalRacers() < 2 || (sinceLast += seconds) < interval) return;
     sinceLast = 0;
     std::ranges::sort(racerRanks, {}, [type](const Racer* racer) {
         float merit = type == RaceType::SpeedTrap ? racer->speedRecord : racer->tracker.raceCompletion;

@@ -99,9 +99,14 @@ void GameDriveCarSelectPopup::buildMap() {
 void GameDriveCarSelectPopup::RefreshLevelItemList() {
     int reached = GameData::GetLevelId();
     for (auto& item : AllLevelListItems) item->Refresh(reached, GameData::NewUnlockLevel == 1);
-    if (reached > 1)
-        placeMap(std::clamp(ContentHeight - float(reached * ContentChildHeight) + 220, leastY, mostY), mapOffset);
+    if (reached > 1) scrollToReachedLevel();
     GameData::NewRaceNum = 0;
+}
+
+void GameDriveCarSelectPopup::scrollToReachedLevel() {
+    float y = ContentHeight - float(GameData::GetLevelId() * ContentChildHeight) + 220;
+    cancelTweens(&ScrollerTransform->node());
+    placeMap(std::clamp(y, leastY, mostY), m_LevelItem ? aboveCars : aboveBanner);
 }
 
 float GameDriveCarSelectPopup::mapScale() const {
@@ -128,7 +133,8 @@ void GameDriveCarSelectPopup::OnLevelClickBack(GameDriveCarLevelItem* pLevelItem
     const RaceLevel& level = *pLevelItem->m_RaceLevel;
     if (Ladder::isReward(level)) {
         RefreshLevelItemList();
-        if (m_LevelItem) CancelClick(false);
+        if (m_LevelItem) glideMap(contentY(), aboveBanner, 0.5f);
+        CancelClick();
         return;
     }
     bool first = !m_LevelItem;
@@ -139,8 +145,7 @@ void GameDriveCarSelectPopup::OnLevelClickBack(GameDriveCarLevelItem* pLevelItem
     RefreshSelectItemList(first, level.SpecifyLevel);
 }
 
-void GameDriveCarSelectPopup::CancelClick(bool pForce) {
-    glideMap(contentY(), aboveBanner, pForce ? 0 : 0.5f);
+void GameDriveCarSelectPopup::CancelClick() {
     SelectCarCanvas->node().hide();
     BannerGo->show();
     m_LevelItem = nullptr;
@@ -148,7 +153,8 @@ void GameDriveCarSelectPopup::CancelClick(bool pForce) {
 }
 
 void GameDriveCarSelectPopup::OnChangeMessageToggle(bool pValue) {
-    CancelClick(true);
+    CancelClick();
+    scrollToReachedLevel();
     if (pValue) RefreshSelectItemList(false, std::nullopt);
 }
 

@@ -60,9 +60,10 @@ private:
     float mapScale() const;
     float contentY() const;
     void placeMap(float y, float lowerOffset);
+    void scrollToReachedLevel();
     void glideMap(float y, float lowerOffset, float seconds);
     void OnLevelClickBack(GameDriveCarLevelItem* pLevelItem);
-    void CancelClick(bool pForce);
+    void CancelClick();
     void OnChangeMessageToggle(bool pValue);
 
     void fillCells(const std::vector<CarPtr>& cars, const std::string& carClass);

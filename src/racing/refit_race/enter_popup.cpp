@@ -99,7 +99,7 @@ private:
         EnterCarRoot->CamYaw->snap();
         EnterCarRoot->show(SelectCar);
 
-        constexpr float fullScore = 700, fullTuning = 200;
+        constexpr float fullScore = 1700, fullTuning = 600;
         int total = SelectCar->GetTotalScore(), base = SelectCar->GetTotalBaseScore();
         TotalScoreText->text = std::to_string(total);
         CarProgressBar->SetProgress(std::min(float(base) / fullScore, 1.0f));

@@ -60,6 +60,6 @@ void ComCarParaments::ApplyToCar(CarController& car) {
 void ComCarParaments::applyShipped(const std::string& carType, CarController& car) {
     ComCarParaments record;
     record.ReadFromCar(car);
-    if (std::string text; resources().read(fileOf(carType), text) && fromJson(text, record, fileOf(carType)))
-        record.ApplyToCar(car);
+    std::string text, path = "_Car/" + fileOf(carType);
+    if (resources().read(path, text) && fromJson(text, record, path)) record.ApplyToCar(car);
 }

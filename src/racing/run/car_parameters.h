@@ -16,7 +16,7 @@ struct ComCarParaments {
     int WheelFoFricExSp = 0, WheelFoFricExVa = 0, WheelFoFricAsSp = 0, WheelFoFricAsVa = 0, WheelFoFricSti = 0;
     int WheelSiFricExSp = 0, WheelSiFricExVa = 0, WheelSiFricAsSp = 0, WheelSiFricAsVa = 0, WheelSiFricSti = 0;
 
-    static std::string fileOf(const std::string& carType) { return "_Car/_Run_" + carType + ".txt"; }
+    static std::string fileOf(const std::string& carType) { return "_Run_" + carType + ".txt"; }
     /// Applies the shipped record of that type, if there is one. What it lacks stays as the car has it.
     static void applyShipped(const std::string& carType, CarController& car);
 

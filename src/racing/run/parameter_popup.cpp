@@ -52,7 +52,7 @@ void DebugCarParamentPopup::apply() {
 
 void DebugCarParamentPopup::save() {
     CarParas.ReadFromCar(*CarCtrlV3);
-    std::string file = "Resources/" + ComCarParaments::fileOf(CarId);
+    std::string file = ComCarParaments::fileOf(CarId);
     bool written = savedFiles().write(file, toJson(CarParas));
     node().findNode("SavedText")->find<Text>()->text = (written ? "Saved as " : "Could not write ") + file;
 }

@@ -8,7 +8,8 @@ namespace {
 constexpr const char* carWithPilot = "1042000";
 constexpr float divePerPull = 0.2f, rollPerPull = 0.26f;  // degrees for one m/s²
 constexpr vec2 mostLean{2.6f, 4.6f};
-constexpr float bodyLift = 0.03f;  // metres, so that a leaning body stays off the tyres
+constexpr float bodyLift = 0.03f;    // metres, so that a leaning body stays off the tyres
+constexpr float widerTrack = 0.05f;  // so that the tyres show from behind
 constexpr float mostWheelSteer = 24;
 
 void emitWhile(Particles* particles, bool emits) {
@@ -63,9 +64,10 @@ void DrivenCar::placeFittings() {
     vec3 wheel = shape.wheelPlaces.empty() ? vec3(0.7f, 0, -1.3f) : shape.wheelPlaces.back();
     for (size_t index : {0, 1}) {
         vec3 side{index == 0 ? -1 : 1, 1, 1};
-        BrakelightGroup->child(index)->position = side * lamp - vec3(0, 0, 0.06f);
-        Smoke[index]->node().position = Dust[index]->node().position = side * vec3(std::abs(wheel.x), 0.15f, wheel.z);
+        BrakelightGroup->child(index)->position = side * lamp - vec3(0, 0, 0.22f);
+        Smoke[index]->node().position = Dust[index]->node().position = side * vec3(std::abs(wheel.x), 0.3f, wheel.z);
     }
+    for (Node* wheelRoot : CarHandler->WheelRoteRoot) wheelRoot->position.x += widerTrack;
     BrakelightGroup->setParent(CarHandler->CarBodyRoot);
     NitroFlames->setParent(CarHandler->CarBodyRoot);
     for (Node* pipe : CarHandler->CreateRoot_GasRoots)

@@ -71,13 +71,12 @@ Routine RaceManager::StartGame() {
 
     for (auto& popup : popupsInSight()) popup->ForceClosePopup();  // opened in the last moment before the change
     GameManager::WaitSceneInit = false;
-    auto countDownCams = RaceUiControl::Instance->CountDownCams;
-    takeWorldPose(countDownCams[0]->node().parent(), PlayerModel);
+    takeWorldPose(RaceUiControl::Instance->CountDownRig, PlayerModel);
     if (showStartingGrid) {
         CameraManager::instance->ActivateStartingGridCamera();
     } else {
         SwitchRaceState(RaceState::Racing);
-        CameraManager::instance->activate(countDownCams.back());
+        CameraManager::instance->activate(RaceUiControl::Instance->CountDownCams.back());
     }
     RundoTrackHandler::Instance->setStartLight(vec3(0));
     co_await GameManager::loadingOver();
@@ -178,7 +177,7 @@ bool RaceManager::ProcessBackKeyEvent() {
 
 void RaceManager::onPhysicsStep() {
     if (!race || _raceState == RaceState::Replay) return;
-    race->step(world().clocks.frame);
     if (_raceType == RaceType::Elimination && raceStarted()) CalculateEliminationTime(world().clocks.frame);
+    race->step(world().clocks.frame);
 }
 }

@@ -16,7 +16,7 @@ Routine RaceManager::Countdown(float delay) {
     Ref<RaceUiControl> controls = RaceUiControl::Instance;
     Ref<RundoTrackHandler> track = RundoTrackHandler::Instance;
     Ref<SoundManager> sound = SoundManager::instance;
-    SwitchRaceState(RaceState::Racing);
+    if (_raceState == RaceState::StartingGrid) SwitchRaceState(RaceState::Racing);  // it may be paused already
     if (sound->musicStart == MusicStart::BeforeCountdown) sound->StartMusic();
 
     if (_raceType != RaceType::TimeTrial) {

@@ -2,6 +2,11 @@
 
 COMPONENT(RaceUiControl);
 
+void RaceUiControl::onCreate() {
+    Instance = this;
+    if (CountDownRig) CountDownCams = CountDownRig->findAll<Camera>();
+}
+
 void RaceUiControl::onFirstFrame() {
     OpeTypeDropDown->onChange.add(this, &RaceUiControl::showControlType);
     showControlType(0);
@@ -40,6 +45,7 @@ void RaceUiControl::onFrame() {
     sink(rightButton, held.right);
     sink(brakeButton, held.brake);
     sink(NOSButton, held.nitro);
+    StickHint->show(!RockerRoot->shown());
 
     // Whoever drives by keyboard has no finger on the boost key: the nitro key does its work.
     if (BoostStartOpe && BoostStartOpe->active() && world().keys.pressed(nitroKey))

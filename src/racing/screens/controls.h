@@ -12,7 +12,7 @@ public:
     static constexpr KeyCode brakeKey = KeyCode('1'), nitroKey = KeyCode('2');
 
     BIND(GameOperationControl, leftButton, rightButton, brakeButton, NOSButton, OpeCtrl);
-    BIND(Node, RockerRoot, RockerCenter);
+    BIND(Node, RockerRoot, RockerCenter, StickHint);
     SETTING(float, RockerLength, 160);
     BIND_LIST(Node, OpeUiGroups);   ///< the keys, the joystick
     BIND(Choice, OpeTypeDropDown);  ///< which of them
@@ -22,7 +22,8 @@ public:
     BIND_OPTIONAL(Widget, RacePanelCanvas);
     BIND_OPTIONAL(GameOperationControl, BoostStartOpe);  ///< its first child is the ring that closes
     BIND_OPTIONAL(Node, BoostStartParticle);
-    BIND_LIST(Camera, CountDownCams);  ///< for "1", "2" and "3"; each flies to its first child
+    BIND_OPTIONAL(Node, CountDownRig);
+    RefList<Camera> CountDownCams;  ///< on that rig, for "1", "2" and "3"; each flies to its first child
     double BoostStartTime = 0;
 
     bool usesStick() const { return OpeTypeDropDown->chosen() == 1; }
@@ -34,7 +35,7 @@ public:
     void UnRegisterOpe();
     void HideAllOpeUi();
 
-    void onCreate() override { Instance = this; }
+    void onCreate() override;
     void onFirstFrame() override;
     void onFrame() override;
 

@@ -15,7 +15,17 @@ vec3 RacerTag::onScreen() const {
     return camera && target ? camera->toScreen(target->position + aboveRoof) : vec3(0);
 }
 
+bool RacerTag::isCovered() const {
+    constexpr vec2 room{130, 40};
+    vec3 own = onScreen();
+    return std::ranges::any_of(node().parent()->childList(), [&](const Node* tag) {
+        vec3 other = tag->find<RacerTag>()->onScreen();
+        return other.z > seenBetween.x && other.z < own.z && all(lessThan(abs(vec2(other - own)), room));
+    });
+}
+
 void RacerTag::onLateFrame() {
-    float away = onScreen().z;
-    Widget::of(node())->alpha = flat::share(away - seenBetween.x) * flat::share((seenBetween.y - away) / 8);
+    float away = onScreen().z, &alpha = Widget::of(node())->alpha;
+    bool seen = away > seenBetween.x && away < seenBetween.y && !isCovered();
+    alpha = away < 1 ? 0 : flat::share(alpha + (seen ? 6 : -6) * world().clocks.frame);
 }

@@ -13,6 +13,7 @@ public:
 
 private:
     vec3 onScreen() const;
+    bool isCovered() const;  ///< by that of a nearer car
 
     Ref<Node> target;
 };

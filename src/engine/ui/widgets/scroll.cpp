@@ -43,7 +43,10 @@ void Slides::reveal(const Node* inner, bool glide) {
     askedFor = [this, widget = inner->findBelow<Widget>()] {
         if (!widget) return scrolled;
         vec2 middle = widget->extent / 2.f;
-        for (Widget* each = widget; each && each != this; each = each->above()) middle += each->corner;
+        for (Widget* each = widget; each && each != this; each = each->above()) {
+            if (each != widget && each->art > 0) middle *= each->extent.x / each->art;
+            middle += each->corner;
+        }
         return (middle - extent / 2.f)[axis()];
     };
     glidesThere = glide;
