@@ -1,4 +1,5 @@
 #include "market/map/level_map.h"
+#include "config/global_settings.h"
 #include "core/market/market.h"
 #include "core/market/stamina.h"
 #include "framework/game/game_manager.h"
@@ -33,6 +34,8 @@ void GameCurLevelPopup::ProcessStart() {
             GameCurStateItem::Create(button.CardRoot, *market);
     }
     scrollView->h = lengthInSight();
+    showStopsInSight();
+    InputField->node().parent()->show(GlobalSettingData::Instance().isDebugMode);
     InitUI();
 }
 
@@ -47,9 +50,15 @@ float GameCurLevelPopup::lengthInSight() const {
                     ui::sizeOf(&scrollRect->node()).y);
 }
 
+void GameCurLevelPopup::showStopsInSight() {
+    for (int index = 0; index < int(levelButtons.size()); ++index)
+        levelButtons[index]->node().show(index <= GameUnLockCurLevel() + 1);
+}
+
 void GameCurLevelPopup::SetScrollViewSize() {
     constexpr float growTime = 0.5f;
     markSelected();
+    showStopsInSight();
     cancelTweens(&scrollView->node());
     float from = scrollView->h.units, fromTop = scrollRect->scrolled;
     // The list counts from its top, so the view would jump with every unit that is added there.

@@ -36,6 +36,7 @@ public:
 
 private:
     float lengthInSight() const;
+    void showStopsInSight();
     void SetScrollViewSize();
     void InitUI();
     void markSelected();
