@@ -77,14 +77,14 @@ def bend(number):
 
 
 def road_start():
-    first_bend = f'H{-BEND_REACH * .4}C{-BEND_REACH * 1.2} 0 {-BEND_REACH * 1.2} {-BEND_HEIGHT} {-BEND_REACH * .4} {-BEND_HEIGHT}'
-    return meadow(Random(8), 100) + paved(f'M0 0H{MAP_WIDTH}M0 0{first_bend}', 68)
+    return meadow(Random(8), 100) + winding_road(-1)
 
 
-def road_end():
-    dice, foot = Random(9), 300
-    last_bend = f'M0 {foot + BEND_HEIGHT}H{BEND_REACH * .4}C{BEND_REACH * 1.2} {foot + BEND_HEIGHT} {BEND_REACH * 1.2} {foot} {BEND_REACH * .4} {foot}H{-MAP_WIDTH}'
-    return meadow(dice, foot) + paved(last_bend, 68) + ''.join(tree(x, dice.uniform(170, 225), dice, 1.3) for x in range(-480, 500, 70))
+def road_end(height=300):
+    """The road goes on into the clouds."""
+    dice = Random(9)
+    wood = ''.join(tree(x, dice.uniform(170, 215), dice, 1.3) for x in range(-120, 500, 70))
+    return meadow(dice, height) + moved(winding_road(10), y=height - BEND_HEIGHT) + wood
 
 
 def clouds():

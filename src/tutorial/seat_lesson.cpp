@@ -1,4 +1,5 @@
 #include "core/tutorial_steps.h"
+#include "core/zub_keys.h"
 #include "market/map/level_map.h"
 #include "market/seats/seat_market.h"
 #include "tutorial/guided_lesson.h"
@@ -18,13 +19,17 @@ private:
 };
 COMPONENT(SeatLesson);
 
+bool canBeBought(const CarMarketItem& seat) {
+    return seat.carData && float(seat.carData->BuyPrice) <= ZubKeys::GetCurrency(ZubKeys::GoldKey);
+}
+
 Routine SeatLesson::StartFtue() {
     int step = GameData::CurFtueStep;
     if (step != TutorialStep::firstSale && step != TutorialStep::secondSeat && step != TutorialStep::thirdSeat)
         co_return;
     market = node().find<GameSelectCarManager>();
     auto& seats = MarketSeats::seats();
-    auto full = std::find_if(seats.begin() + market->SelectIndex, seats.end(), [](auto& seat) { return seat.carData; });
+    auto full = std::find_if(seats.begin() + market->SelectIndex, seats.end(), canBeBought);
     if (full == seats.end()) co_return;
 
     Shield shield;

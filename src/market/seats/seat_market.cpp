@@ -205,7 +205,7 @@ void GameSelectCarManager::BuyCar() {
     CarPtr car = seats().at(SelectIndex).carData;
     if (!car) return;
     if (!guided && Barn::IsBarnFull()) return ZubTipMessage::Show("popup_buycar_tip_barn_full");
-    if (!guided && !canAfford(ZubKeys::GoldKey, float(car->BuyPrice))) return;
+    if (!canAfford(ZubKeys::GoldKey, float(car->BuyPrice))) return;
     spend(ZubKeys::GoldKey, float(car->BuyPrice), "购买车辆", BuyBtn);
     handOver(SelectIndex);
     IsBuyCar = true;

@@ -28,7 +28,7 @@ public:
     BIND(Text, LockTxt, PopularityText, PriceText, LockPriceText, CarSpaceSeattxt);
     BIND_LIST(Text, GameRefrushCountTXt);
     SETTING(float, m_SwipeLimit, 100);
-    bool guided = false;  ///< a lesson buys, whatever the player holds
+    bool guided = false;  ///< a lesson buys, even when the barn is full
 
     bool tCanSwitch() const { return changes == 0 && !IsClick; }
     void SelectCarSpace(int Index);
