@@ -52,8 +52,9 @@ def open_car(path, width):
 
 def with_bay(camera, car):
     if 'engine_bay' in car.nodes:
-        camera.draw(Model(MODELS / 'places' / 'engine_bay.glb'), ON_STAND @ local_matrix(car.nodes['engine_bay']),
-                    hidden=['AirChip_Old', 'OilChip_Old'])
+        for name in ('engine_bay', 'engine_70012'):
+            camera.draw(Model(MODELS / 'parts' / f'{name}.glb'), ON_STAND @ local_matrix(car.nodes['engine_bay']),
+                        hidden=['AirChip_Old', 'OilChip_Old', 'Grime'])
     return camera
 
 

@@ -40,20 +40,25 @@ class Atlas:
         uv = np.select([(chart == k)[:, None] for k in (SIDE, TOP, FRONT, REAR)], [flank, top, front, rear])
         return (uv + self.GAP / 2) / self.size
 
-    def extra(self, solid):
-        """UV of a painted solid: its six views side by side in the free corner."""
-        uv = np.zeros((len(solid.triangles), 3, 2))
+    def extra(self, solid, all_round):
+        """UV of a solid in the free corner: its six views side by side, or only its largest for all of it."""
         facings = face_normals(solid.points, solid.triangles)
-        axis = np.abs(facings).argmax(1)
-        view = axis * 2 + (facings[np.arange(len(facings)), axis] > 0)
+        axis = np.abs(facings).argmax(1) if all_round else np.full(len(facings), np.ptp(solid.points, axis=0).argmin())
+        view = axis * 2 + (facings[np.arange(len(facings)), axis] > 0) * all_round
+        uv = np.zeros((len(solid.triangles), 3, 2))
         for side in np.unique(view):
-            keep = [i for i in range(3) if i != side // 2]
-            flat = solid.points[solid.triangles[view == side]][..., keep] * .45
+            flat = solid.points[solid.triangles[view == side]][..., [i for i in range(3) if i != side // 2]] * .45
             flat = flat - flat.min((0, 1))
-            width, height = flat.max((0, 1))
-            if self.pen[0] + width > self.size - self.GAP:
-                self.pen = [4 * self.half_width + 2 * self.GAP, self.pen[1] + self.pen[2] + .012, 0]
-            uv[view == side] = flat + self.pen[:2]
-            self.pen[0] += width + .012
-            self.pen[2] = max(self.pen[2], height)
+            uv[view == side] = self.packed(flat[..., ::-1] if flat[..., 1].max() > flat[..., 0].max() else flat)
         return (uv + self.GAP / 2) / self.size
+
+    def packed(self, flat):
+        width, height = flat.max((0, 1))
+        if self.pen[0] + width > self.size - self.GAP:
+            self.pen = [4 * self.half_width + 2 * self.GAP, self.pen[1] + self.pen[2] + .012, 0]
+        if self.pen[1] + height > self.size - self.GAP:
+            raise ValueError('the free corner of the atlas is full')
+        placed = flat + self.pen[:2]
+        self.pen[0] += width + .012
+        self.pen[2] = max(self.pen[2], height)
+        return placed

@@ -9,16 +9,16 @@ from carmesh import join
 from geometry import face_normals, rotation, unit
 from glb import Model
 from occlusion import ray_tree
-from palette import INSIDE, tag
+from palette import DECK, tag
 from solids import box, lathe, solid
 
-BAY_FILE = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', 'res', 'models', 'places',
-                        'engine_bay.glb')
+PARTS_FOLDER = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', 'res', 'models', 'parts')
+FILES = 'engine_bay.glb', 'engine_70101.glb', 'engine_70012.glb'      # the bay, and the two kinds of intake
 
 # The bay in its own frame, whose x points at the mechanic.
-BACK, FRONT, HALF_WIDTH, FLOOR, RIM = -.625, .55, .645, -.30, .20
+BACK, FRONT, HALF_WIDTH, FLOOR, RIM = -.625, .55, .645, -.16, .20
 # Washer cap, coolant cap, oil filter, battery and air box reach this far: all of it must lie inside the opening.
-IN_REACH = np.array([(.32, .57), (-.30, .57), (-.50, .26), (.41, .52), (.47, 0)])
+IN_REACH = np.array([(.32, .57), (-.30, .57), (-.50, .26), (.41, .56), (.47, 0)])
 
 HEADROOM = .035      # between the bay and the outside of the closed lid
 DECK_DEPTH = .034    # of the sheet metal around the bay, below the skin
@@ -29,9 +29,9 @@ GRID = .02           # of the height map
 @functools.cache
 def bay_tops():
     """The highest point of the bay in each cell of a coarse grid."""
-    model = Model(BAY_FILE)
-    points = np.vstack(
-        [part.points + matrix[:3, 3] for node, matrix in model.placed() for part in model.primitives(node)])
+    models = [Model(os.path.join(PARTS_FOLDER, name)) for name in FILES]
+    points = np.vstack([part.points + matrix[:3, 3]
+                        for model in models for node, matrix in model.placed() for part in model.primitives(node)])
     points = points[np.argsort(-points[:, 1])]
     _, highest = np.unique(np.round(points[:, [0, 2]] / .05), axis=0, return_index=True)
     well_corners = [(x, RIM - .06, HALF_WIDTH + .03) for x in (BACK - .03, FRONT + .03)]
@@ -100,7 +100,7 @@ class Bay:
                  (below_skin(lip, DECK_DEPTH), 'deck_edge'), (below_skin(0, DECK_DEPTH + .012), 'well'),
                  (floor, 'well'), (np.tile(floor.mean(0), (len(floor), 1)), None)]
         bands = [band(outer, inner, colour) for (outer, colour), (inner, _) in zip(rings, rings[1:])]
-        return join(bands + self.bolts(well + away * gap * .5, gap.ravel()) + self.vents())
+        return join(bands + self.bolts(well + away * gap * .5, gap.ravel()) + self.vents() + self.firewall())
 
     def well_edge(self, steps=8):
         """Points (x, z) round the bay, in the sense that makes the deck face up."""
@@ -124,10 +124,24 @@ class Bay:
         for x, z in spots[::2][room[::2] > .07]:
             point, turn = self.on_deck(x, z)
             turn = turn @ rotation((0, 0, 1), 90)
-            head = lathe([(-.008, .014), (.005, .012), (.006, 0)], 6, tag(INSIDE, 'bolt'))
+            head = lathe([(-.008, .014), (.005, .012), (.006, 0)], 6, tag(DECK, 'bolt'))
             head.points, head.normals = head.points @ turn.T + point, head.normals @ turn.T
             found.append(head)
         return found
+
+    def firewall(self):
+        """Quilted mats under a row of air slots, where a sloping lid leaves a high wall behind the bay."""
+        z = self.place[2] + self.outwards * self.scale * BACK
+        foot = self.place[1] + RIM * self.scale
+        top = self.skin_height(self.half_width * .8, z) - DECK_DEPTH - .02
+        if top - foot < .05:
+            return []
+        slots = .045 if top - foot > .12 else 0
+        step = self.half_width * 2 / 5
+        mats = [box((step * index, (foot + top - slots) / 2, z), (step * .92, top - slots - foot - .012, .036), .014, tag(DECK, 'lid_mat'))
+                for index in range(-2, 3)]
+        return mats + [box((step * index / 3, top - .018, z), (step * .24, .016, .008), 0, tag(DECK, 'seal'))
+                       for index in range(-6, 7) if slots]
 
     def vents(self):
         """Rows of slots where a long lid leaves much deck before or behind the bay."""
@@ -139,7 +153,7 @@ class Bay:
                 continue
             for x in np.outer((-1, 1), (.06, .11, .16, .21, .26)).ravel():
                 point, turn = self.on_deck(x, start + direction * room / 2)
-                found.append(box(point, (.022, .012, min(room - .10, .16)), 0, tag(INSIDE, 'dark'), turn))
+                found.append(box(point, (.022, .012, min(room - .10, .16)), 0, tag(DECK, 'dark'), turn))
         return found
 
 
@@ -149,4 +163,4 @@ def band(outer, inner, colour):
     triangles = np.array([corners for i in range(count) for j in [(i + 1) % count]
                           for corners in ((i, j, j + count), (i, j + count, i + count))])
     triangles = triangles[np.linalg.norm(face_normals(points, triangles), axis=1) > 1e-7]
-    return solid(points, triangles, tag(INSIDE, colour), 35)
+    return solid(points, triangles, tag(DECK, colour), 35)

@@ -15,17 +15,18 @@ import numpy as np
 
 from atlas import Atlas
 from car import Car
-from carmesh import TOP, join
+from carmesh import join
 from cars_table import CARS, settings
 from geometry import face_normals, smooth_normals, unit
 from glb import Primitive, Shape, Writer, linear
 from occlusion import open_sky, ray_tree
-from palette import (BAR, BEAM, BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, PALETTE, PARTS, PLATE_F, PLATE_R,
-                     SHELF, TAILS, UNDER_LID, tag)
+from palette import (BAR, BEAM, BODY, BUMPER, CHROME, DECK, GLASS, HOOD, INSIDE, LAMPS, LINING, PALETTE, PARTS, PLATE_F,
+                     PLATE_R, SCOOP, SHELF, SPLITTER, TAILS, UNDER_LID, WING, tag)
 from thinning import thin
 from wheel import Wheel
 
 UNPAINTED = 9        # chart of walls that need no place in the atlas
+LARGE_SOLID = .2     # square metres: the atlas has no room for a load bed or a running board
 FAR_TOLERANCE = .014
 # metal, roughness, alpha
 MATERIALS = {
@@ -51,9 +52,15 @@ MATERIAL_OF = {
     PLATE_F: 'trim',
     PLATE_R: 'trim',
     BEAM: 'trim',
-    BAR: 'chrome'
+    BAR: 'chrome',
+    LINING: 'paint',
+    DECK: 'paint',
+    WING: 'paint',
+    SCOOP: 'paint',
+    SPLITTER: 'trim'
 }
 UNSHADED = (GLASS, LAMPS, TAILS, CHROME, BAR)
+NEVER_WASHED = (INSIDE, BEAM, LINING, DECK)
 
 
 # ---------------------------------------------------------------- from the cut skin to parts
@@ -84,11 +91,22 @@ def close_belly(car):
 
 
 def underside(lid, outline):
-    """The lid's inner face: a frame in the car's colour around a dark mat."""
+    """The lid's inner face: a frame and a cross of ribs in the car's colour around dark mats."""
     under = lid.lining(.019)
-    under.tag[:], under.chart[:] = tag(HOOD, 'lid_frame'), TOP
-    in_mat = under.cut(lambda points: outline(points) + .09)
-    under.tag[in_mat] = tag(HOOD, 'black')
+    middle, size = under.points.mean(0), np.ptp(under.points, axis=0)
+    slant = unit(np.array([size[2], size[0] * .8]))
+
+    def from_rib(points, side):
+        return (points[:, [0, 2]] - (0, middle[2])) @ (slant[0] * side, -slant[1])
+    under.tag[:] = tag(LINING, 'lid_frame')
+    for depth, colour in ((0, 'lid_fold'), (.016, 'lid_mat')):
+        under.cut(lambda points: outline(points) + .085 + depth)
+        for side in (-1, 1):
+            for edge in (-1, 1):
+                under.cut(lambda points: from_rib(points, side) - edge * (.035 + depth))
+        centres = under.centres()
+        off_ribs = np.minimum(np.abs(from_rib(centres, -1)), np.abs(from_rib(centres, 1))) > .035 + depth
+        under.tag[off_ribs & (outline(centres) < -.085 - depth)] = tag(LINING, colour)
     thin(under, .003)
     return under
 
@@ -111,7 +129,9 @@ def split_into_parts(car):
     for extra in car.extra:
         part = extra.tag[0] // 100
         painted = (extra.tag % 100 == 0).any()
-        uv = atlas.extra(extra) if painted else np.zeros((len(extra.triangles), 3, 2))
+        large = np.sort(np.ptp(extra.points, axis=0))[1:].prod() > LARGE_SOLID
+        in_atlas = painted or not (part in NEVER_WASHED or large or car.far or not car.settings['wheels'])
+        uv = atlas.extra(extra, painted) if in_atlas else np.zeros((len(extra.triangles), 3, 2))
         uvs[part] = np.concatenate([uvs[part], uv]) if part in parts else uv
         parts[part] = join([parts[part], extra]) if part in parts else extra
     return parts, uvs
@@ -151,15 +171,18 @@ def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=()):
 
 def add_parts(file, body, car, materials):
     parts, uvs = split_into_parts(car)
-    opaque = join([surface for part, surface in parts.items() if part != GLASS])
+    opaque = join([surface for part, surface in parts.items() if part not in (GLASS, WING, SCOOP)])
     shade = ray_tree(opaque.points, opaque.triangles)
     moves = {BODY: [('dent_%d' % i, lambda points, i=i: car.dent(i, points)) for i in range(3)],
              BUMPER: [('crush', car.crush)], PLATE_F: [('crush', car.crush)]}
+    on_lid = (LINING, WING) if car.settings['rear_engine'] else (LINING, SCOOP)
+    nodes = {}
     for part in sorted(parts):
-        origin = car.hinge if part == HOOD else np.zeros(3)
+        origin = car.hinge if part == HOOD or part in on_lid else np.zeros(3)
         triangles = primitive(parts[part], uvs[part], materials[MATERIAL_OF[part]], origin,
                               None if part in UNSHADED else shade, moves.get(part, ()))
-        file.node(PARTS[part], body, origin, file.mesh(PARTS[part], [triangles]))
+        parent, place = (nodes[HOOD], np.zeros(3)) if part in on_lid else (body, origin)
+        nodes[part] = file.node(PARTS[part], parent, place, file.mesh(PARTS[part], [triangles]))
 
 
 def add_marks(file, body, car):
@@ -171,8 +194,6 @@ def add_marks(file, body, car):
         file.node('weiyan_%d' % number, body, place)
     for number, (place, _) in enumerate(car.anchors):
         file.node('dent_%d' % number, body, place)
-    z = car.cage_point(7, 10)[2] + .15
-    file.node('anchor_wing', body, (0, car.touch(0, 5, z, (0, -1, 0))[0][1], z))
     if car.settings['engine']:
         file.node('engine_bay', body, car.bay.place, yaw=car.bay.yaw, scale=[car.bay.scale] * 3)
 

@@ -9,6 +9,10 @@ from palette import BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, NAMES, SHE
 from skin import Skin
 from solids import box, lathe
 
+DENT_RADIUS, DENT_DEPTH = .28, .072
+# The folds of a dent: angle, distance from its middle, and how steeply the metal rises from them (a ridge: falls).
+FOLDS = ((8, 0, .22), (68, .02, .13), (128, -.035, -.09))
+
 
 class Car(Fittings):
     """Cuts the skin into parts and adds what is not skin."""
@@ -37,6 +41,7 @@ class Car(Fittings):
         self.lids()
         self.doors()
         self.trim()
+        self.rocker()
         if settings['bed']:
             self.load_bed()
         if settings['open_top']:
@@ -240,15 +245,15 @@ class Car(Fittings):
         normal = unit(normal + [0, 0, forward * sign])
         side = unit(np.cross([0, 1, 0], normal))
         frame = np.stack([normal, np.cross(side, normal), side], 1)
-        segments = 18 if radius > .06 else 10
-        outer = lathe([(-.05 - radius * .8, radius * .96), (proud + .006, radius), (proud + .003, radius * .84)],
+        large = radius > .06
+        segments = (18 if large else 10) if self.far else (22 if large else 14)
+        outer = lathe([(-.05 - radius * .8, radius * .96), (proud + .008, radius), (proud + .003, radius * .84)],
                       segments, tag(part, ring), 40)
-        dome = [(proud + .010 + radius * .12, radius * .5), (proud + .012 + radius * .16, 0)]
-        button = [(proud + .012, 0)]
-        profile = [(proud + .003, radius * .84)] + (dome if radius > .06 else button)
-        inner = lathe(profile, segments, tag(part, colour), 60)
-        if radius > .06:
-            inner.tag[:2 * segments] = tag(part, 'silver')                # reflector round the bulb
+        dome = [(proud + .008 + radius * .14, radius * .56), (proud + .012 + radius * .26, 0)]
+        has_dome = large or not self.far
+        inner = lathe([(proud + .003, radius * .84)] + (dome if has_dome else [(proud + .012, 0)]), segments, tag(part, colour), 60)
+        if has_dome and colour in ('lens', 'clear'):
+            inner.tag[:2 * segments] = tag(part, 'silver' if large else 'lampbox')       # reflector round the bulb
         self.pair(outer.placed(frame, place), inner.placed(frame, place))
 
     def opening(self, spec, end):
@@ -402,6 +407,12 @@ class Car(Fittings):
             outline = Outline(corner_radius, sides)
             self.fill(outline, lambda: self.at(SIDE) & self.paint(), tag(SHELF, 'black'))
 
+    def rocker(self):
+        """A dull black strip where the skin turns under the car: paint would glitter there."""
+        if not self.far and self.settings['wheels']:
+            self.fill(lambda points: points[:, 1] - self.settings['sill'] - .012, lambda: self.at(SIDE) & self.paint(),
+                      tag(BODY, 'gap'))
+
     def load_bed(self):
         settings, surface, cage_point = self.settings, self.surface, self.cage_point
         z0, z1, floor = settings['bed']
@@ -441,17 +452,30 @@ class Car(Fittings):
             place, normal = self.touch(3 * side, y, z, (-side, 0, 0))
             self.anchors.append((place, normal))
             if not self.far:
-                surface.refine((surface.tag // 100 == BODY) & (np.linalg.norm(surface.centres() - place, axis=1) < .22))
+                self.crease(len(self.anchors) - 1)
+
+    def crease(self, number):
+        """Lays points along both sides of each fold, so that the shading breaks there."""
+        surface, place = self.surface, self.anchors[number][0]
+        near = lambda reach: (surface.tag // 100 == BODY) & (np.linalg.norm(surface.centres() - place, axis=1) < reach)
+        surface.refine(near(.22) & self.paint())
+        for fold in range(len(FOLDS)):
+            for side in (-.005, .005):
+                surface.cut(lambda points: self.from_folds(number, points)[:, fold] - side, near(DENT_RADIUS * .85))
+
+    def from_folds(self, number, points):
+        """How far the points lie to the side of each fold of that dent."""
+        offset = (points - self.anchors[number][0])[:, [2, 1]]
+        angles = np.radians([angle + 25 * number for angle, _, _ in FOLDS])
+        return offset @ np.array([-np.sin(angles), np.cos(angles)]) - [aside for _, aside, _ in FOLDS]
 
     def dent(self, number, points):
-        """Movement of body points when that dent is at full weight."""
+        """Movement of body points when that dent is at full weight: a bowl, broken into facets by its folds."""
         place, normal = self.anchors[number]
         offset = points - place
-        flat = offset - np.outer(offset @ normal, normal)
-        reach = np.linalg.norm(flat, axis=1) / .27
-        angle = np.arctan2(flat[:, 1], flat[:, 2])
-        depth = np.clip(1 - reach**2, 0, 1)**2 * (.055 + .016 * np.cos(3 * angle + number) * np.minimum(reach * 3, 1))
-        return np.outer(depth * (np.abs(offset @ normal) < .3), -normal)
+        reach = np.linalg.norm(offset - np.outer(offset @ normal, normal), axis=1) / DENT_RADIUS
+        facets = np.maximum(DENT_DEPTH - np.abs(self.from_folds(number, points)) @ [slope for _, _, slope in FOLDS], 0)
+        return np.outer(smoothstep((1 - reach) / .55) * facets * (np.abs(offset @ normal) < .3), -normal)
 
     def crush(self, points):
         """Movement of bumper points when the bumper is crushed: one corner driven in, the middle sagging."""

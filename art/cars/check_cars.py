@@ -14,7 +14,7 @@ from glb import Model, local_matrix
 NODES = ['CarBodyRoot', 'CarWheelRoot', 'body', 'window', 'inside', 'light_root', 'dent_0', 'dent_1', 'dent_2']
 IN_ATLAS = ['body', 'hood', 'bumper', 'window', 'shelf']
 SHAPE_KEYS = {'body': 3, 'bumper': 1}
-MOST_TRIANGLES, MOST_FAR_TRIANGLES = 18000, 6000
+MOST_TRIANGLES, MOST_FAR_TRIANGLES = 22000, 6000
 
 
 def count_cover(triangle_uvs, grid):

@@ -3,8 +3,8 @@ import numpy as np
 
 from carmesh import FRONT, REAR, TOP
 from geometry import face_normals, rotation, unit
-from palette import BAR, BEAM, BODY, CHROME, HOOD, INSIDE, PLATE_F, PLATE_R, SHELF, tag
-from solids import box, lathe, solid
+from palette import BAR, BEAM, BODY, CHROME, INSIDE, PLATE_F, PLATE_R, SCOOP, SHELF, SPLITTER, WING, tag
+from solids import box, lathe, oval, over_rings, solid
 from thinning import thin
 
 
@@ -29,20 +29,34 @@ class Fittings:
             z = cage_point(5, 3)[2] - dz
             y = self.belt(z) + dy
             x = self.touch(3, y - .03, z, (-1, 0, 0))[0][0]
-            turn = rotation((0, 1, 0), 12)
-            case = tag(*((BODY, 'paint') if settings['mirror_paint'] else (SHELF, 'black')))
-            shell, glass = np.array([.17, .115, .09]) * size, np.array([.135, .085, .012]) * size
-            self.pair(box((x + .10, y + .035, z), shell, .03, case, turn),
-                      box((x + .10, y + .035, z - .042 * size), glass, 0, tag(SHELF, 'silver'), turn),
-                      box((x + .045, y - .02, z), (.09, .03, .05), 0, tag(SHELF, 'black')))
+            part, colour = (BODY, 'paint') if settings['mirror_paint'] else (SHELF, 'black')
+            housing = self.mirror_housing(tag(part, colour), tag(part, 'gap'), tag(part, 'silver'))
+            housing.points = housing.points * size
+            arm = [[(x + out, y + up + v, z + u) for u, v in oval(wide, .021, 4 if self.far else 6)]
+                   for out, up, wide in ((-.03, -.025, .05), (.03, -.008, .028), (.08, .018, .024))]
+            self.pair(housing.placed(rotation((0, 1, 0), 12), (x + .035 + .08 * size, y + .035, z)),
+                      over_rings(arm, [tag(SHELF, 'black')] * 4))
+
+    def mirror_housing(self, case, edge, glass):
+        """A drop that narrows towards its tip, with the glass sunk into its back."""
+        outline = oval(.092, .056, 6 if self.far else 12, 3)
+        outline[:, 1] *= 1 - outline[:, 0] * 1.6
+        steps = ((.056, .4), (-.03, 1), (-.03, .85)) if self.far else ((.062, .3), (.045, .72), (.005, 1), (-.034, 1), (-.028, .87))
+        rings = [np.insert(outline * share, 2, z, axis=1) for z, share in steps]
+        return over_rings(rings, [case] * (len(steps) - 1) + [edge, glass])
 
     def handles(self):
+        """A bow over a hollow for the fingers."""
         settings = self.settings
-        handle = tag(*((CHROME, 'chrome') if settings['chrome_handles'] else (SHELF, 'black')))
         for _, rear_edge in zip(settings['doors'], settings['doors'][1:]) if not self.far else ():
-            z = rear_edge[0] + .13
-            place, _ = self.touch(3, self.belt(z) - .085, z, (-1, 0, 0))
-            self.pair(box(place + [.008, 0, 0], (.028, .024, .15), 0, handle))
+            z = rear_edge[0] + .17
+            y = self.belt(z) - .09
+            on_skin = lambda along, up, out: self.touch(3, y + up, z + along, (-1, 0, 0))[0] + (out, 0, 0)
+            hollow = np.array([on_skin(0, 0, .003)] + [on_skin(along, up, .003) for along, up in oval(.062, .036, 12, 2.6)])
+            fan = np.array([(0, 1 + (i + 1) % 12, 1 + i) for i in range(12)])
+            bow = [[on_skin(along, 0, out) + (u, v, 0) for u, v in oval(.009, height, 6)] for along, out, height in
+                   ((-.105, -.004, .014), (-.085, .018, .017), (-.03, .028, .015), (.04, .026, .014), (.095, -.004, .012))]
+            self.pair(solid(hollow, fan, tag(BODY, 'cup')), over_rings(bow, [tag(CHROME, 'chrome')] * 6, 75))
 
     def plates(self):
         settings = self.settings
@@ -61,11 +75,15 @@ class Fittings:
         for x, y, radius in settings['exhaust']:
             y = settings['sill'] + y
             z = self.touch(x * half_width, max(y, settings['sill'] + .04), -9, (0, 0, 1))[0][2]
-            pipe = lathe([(-.14, radius), (.02, radius), (.02, radius * .78), (-.05, 0)], 10, tag(CHROME, 'chrome'))
-            pipe.tag[-10:] = tag(CHROME, 'dark')
+            sides = 8 if self.far else 16
+            rolled_tip = [(-.16, .72), (-.05, .9), (.045, 1.05), (.056, .97), (.047, .86), (-.03, .7), (-.03, 0)]
+            profile = [(-.14, 1), (.05, 1), (.05, .8), (-.03, 0)] if self.far else rolled_tip
+            pipe = lathe([(along, radius * share) for along, share in profile], sides, tag(CHROME, 'chrome'), 60)
+            pipe.tag[-sides * (1 if self.far else 3):] = tag(CHROME, 'dark')
+            pipe.points[:, 2] *= 1.18
             turn = rotation((0, 1, 0), 90)
             pipe.placed(turn, (x * half_width, y, z))
-            self.pipes.append((x * half_width, y, z - .04))
+            self.pipes.append((x * half_width, y, z - .055))
             self.add(pipe)
 
     def beam(self):
@@ -93,19 +111,16 @@ class Fittings:
     def extra_wing(self, z, y, half, chord, colour='paint', tilt=8):
         """Rear wing on two posts; over a rear engine it opens with the lid."""
         base = self.touch(half * .55, 5, z, (0, -1, 0))[0][1]
-        painted, plain = (HOOD, HOOD) if self.settings['rear_engine'] else (BODY, SHELF)
-        part = painted if colour == 'paint' else plain
-        self.add(box((0, y, z), (half * 2, .028, chord), .01, tag(part, colour), rotation((1, 0, 0), tilt)))
-        self.pair(box((half, y + .01, z), (.022, .13, chord * 1.1), 0, tag(part, colour)),
-                  box((half * .55, (y + base) / 2, z), (.025, y - base + .02, chord * .5), 0, tag(plain, 'black')))
+        self.add(box((0, y, z), (half * 2, .028, chord), .01, tag(WING, colour), rotation((1, 0, 0), tilt)))
+        self.pair(box((half, y + .01, z), (.022, .13, chord * 1.1), 0, tag(WING, colour)),
+                  box((half * .55, (y + base) / 2, z), (.025, y - base + .02, chord * .5), 0, tag(WING, 'black')))
 
     def extra_lip(self, z, half, height, chord, colour='paint', rise=9):
         """Low spoiler sitting on boot or roof edge, steeper than the skin by rise degrees."""
         place, normal = self.touch(0, 5, z, (0, -1, 0))
-        part = BODY if colour == 'paint' else SHELF
         turn = rotation((1, 0, 0), np.degrees(np.arctan2(normal[2], normal[1])) + rise)
         bevel = min(height, chord) * .3
-        self.add(box((0, place[1] + height * .35, z), (half * 2, height, chord), bevel, tag(part, colour), turn))
+        self.add(box((0, place[1] + height * .35, z), (half * 2, height, chord), bevel, tag(WING, colour), turn))
 
     def extra_rails(self, z0, z1, x, colour='black'):
         """Roof rails."""
@@ -154,7 +169,7 @@ class Fittings:
         """Air scoop on the bonnet or roof."""
         y = self.touch(0, 5, z, (0, -1, 0))[0][1]
         slope = self.touch(0, 5, z, (0, -1, 0))[1]
-        part = HOOD if self.hinge[2] < z < self.cage_point(7, 0)[2] and not self.settings['rear_engine'] else BODY
+        part = SCOOP if z > self.cage_point(7, 3)[2] else BODY
         tilt = np.degrees(np.arctan2(slope[2], slope[1]))
         self.add(
             box((0, y + height * .3, z), (half * 2, height, length), height * .35, tag(part, 'paint'),
@@ -164,7 +179,7 @@ class Fittings:
 
     def extra_splitter(self, z, half):
         """Flat lip under the nose."""
-        self.add(box((0, self.settings['sill'] - .02, z - .16), (half * 2, .03, .50), 0, tag(SHELF, 'black')))
+        self.add(box((0, self.settings['sill'] - .02, z - .16), (half * 2, .03, .50), 0, tag(SPLITTER, 'black')))
 
     def extra_skis(self, z, x):
         """Two steered runners in place of front wheels."""
@@ -248,16 +263,32 @@ class Fittings:
         belt = self.belt(screen_foot - .3)
         self.add(box((0, belt - .13, screen_foot - .36), (half_width * 1.50, .20, .30), .05, tag(INSIDE, 'trim')))
         seat = floor + settings['seat']
-        colour, lean = tag(INSIDE, settings['seat_colour']), rotation((1, 0, 0), -12)
-        for z in settings['rows']:
-            for x in (-.40, .40):
-                self.add(box((x * half_width, seat, z + .05), (.50 * half_width, .14, .48), 0, colour),
-                         box((x * half_width, seat + .30, z - .23), (.48 * half_width, .54, .12), 0, colour, lean))
-                if self.roof(z - .4) > seat + .80 or settings['open_top']:
-                    self.add(box((x * half_width, seat + .64, z - .31), (.24, .14, .08), 0, colour, lean))
+        for row, z in enumerate(settings['rows']):
+            headrest = self.roof(z - .4) > seat + .80 or settings['open_top']
+            self.pair(*(piece.placed(np.eye(3), (.40 * half_width, seat, z)) for piece in self.seat(headrest, row == 0)))
         ring = lathe([(-.012, .165), (0, .185), (.012, .165), (-.012, .165)], 12, tag(INSIDE, 'dark'))
         turn = rotation((0, 1, 0), 90) @ rotation((0, 0, 1), 25)
         self.add(ring.placed(turn, (-.40 * half_width, belt - .04, screen_foot - .60)))
+
+    def seat(self, headrest, in_front):
+        """Around the middle of its cushion. The back has bolsters, and narrows at the shoulders."""
+        half, lean = .25 * self.half_width, rotation((1, 0, 0), -12)
+        cover = tag(INSIDE, self.settings['seat_colour'])
+        if self.far:
+            head = [box((0, .64, -.31), (.24, .14, .08), 0, cover, lean)] if headrest else []
+            return [box((0, 0, .05), (half * 2, .14, .48), 0, cover), box((0, .30, -.23), (half * 1.9, .54, .12), 0, cover, lean), *head]
+        section = np.array([(-1, .02), (-.8, .09), (-.5, .035), (.5, .035), (.8, .09), (1, .02), (.8, -.06), (-.8, -.06)])
+        back = over_rings([np.insert(section * (half * wide, thick), 1, y, axis=1) for y, wide, thick in
+                           ((-.26, .95, 1), (.05, 1, 1.15), (.22, .88, .8), (.28, .6, .45))], [cover] * 5, 70)
+        middle = (np.abs(back.centres()[:, 0]) < half * .45) & (back.facings()[:, 2] > .5)
+        back.tag[middle] = tag(INSIDE, 'cloth' if self.settings['seat_colour'] == 'seat' else 'ivory')
+        cushion = over_rings([np.insert(section * (half * wide, thick), 2, z, axis=1) for z, wide, thick in
+                              ((-.19, 1, .9), (.22, 1, 1.1), (.29, .85, .6))], [cover] * 4, 70)
+        pieces = [back.placed(lean, (0, .30, -.23)), cushion if in_front else box((0, 0, .05), (half * 2, .14, .48), 0, cover)]
+        if headrest:
+            pad = [np.insert(oval(.115 * share, .05 * share, 8, 3), 1, y, axis=1) for y, share in ((-.075, .7), (-.035, 1), (.045, .95), (.08, .55))]
+            pieces.append(over_rings(pad, [cover] * 5, 70).placed(lean, (0, .65, -.30)))
+        return pieces
 
     def bulkhead(self):
         """Dark wall behind the bumper's beam: with the bumper off, nobody may see into the car."""

@@ -5,8 +5,10 @@ STATIONS, RAILS = 11, 8  # stations nose to tail; rails: 0, 1 sill, 2, 3 flank, 
 
 # A triangle's tag is part * 100 + colour.
 PARTS = ['body', 'hood', 'bumper', 'window', 'shelf', 'chrome', 'lights_front', 'lights_rear', 'inside',
-         'plate_front', 'plate_rear', 'bumper_inside', 'bumper_bar']
-(BODY, HOOD, BUMPER, GLASS, SHELF, CHROME, LAMPS, TAILS, INSIDE, PLATE_F, PLATE_R, BEAM, BAR) = range(len(PARTS))
+         'plate_front', 'plate_rear', 'bumper_inside', 'bumper_bar', 'hood_lining', 'bay_deck', 'factory_wing',
+         'factory_scoop', 'factory_splitter']
+(BODY, HOOD, BUMPER, GLASS, SHELF, CHROME, LAMPS, TAILS, INSIDE, PLATE_F, PLATE_R, BEAM, BAR, LINING, DECK, WING, SCOOP,
+ SPLITTER) = range(len(PARTS))
 COLOURS = {
     'paint': (1, 1, 1), 'gap': (.03, .03, .035), 'glass': (.035, .06, .085), 'black': (.035, .037, .042),
     'grey': (.20, .21, .22), 'ivory': (.86, .83, .74), 'silver': (.55, .57, .60), 'wood': (.30, .14, .05),
@@ -15,12 +17,14 @@ COLOURS = {
     'trim': (.06, .06, .065), 'seat': (.17, .15, .14), 'tan': (.42, .22, .10), 'plate': (.92, .93, .90),
     'ink': (.05, .10, .30), 'tyre': (.025, .025, .027), 'rim': (.72, .74, .77), 'rimdark': (.09, .09, .10),
     'gold': (.80, .55, .18), 'disc': (.30, .30, .31),
-    'deck': (.058, .092, .17), 'deck_edge': (.10, .15, .26), 'well': (.030, .048, .09), 'seal': (.016, .019, .025),
-    'bolt': (.42, .47, .53), 'lid_frame': (.55, .55, .55)}
+    'tread': (.052, .052, .056), 'cup': (.30, .30, .30), 'cloth': (.34, .31, .29),
+    'deck': (.42, .42, .42), 'deck_edge': (.66, .66, .66), 'well': (.22, .22, .22), 'seal': (.016, .019, .025),
+    'bolt': (.9, .9, .9), 'lid_frame': (.62, .62, .62), 'lid_fold': (.20, .20, .20), 'lid_mat': (.04, .04, .04)}
 NAMES = list(COLOURS)
 PALETTE = np.array(list(COLOURS.values()))
 # Seen only when the lid is open, so the closed car's shade must not darken them.
-UNDER_LID = [NAMES.index(name) for name in ('deck', 'deck_edge', 'well', 'seal', 'bolt', 'lid_frame')]
+UNDER_LID = [NAMES.index(name) for name in ('deck', 'deck_edge', 'well', 'seal', 'bolt', 'lid_frame', 'lid_fold',
+                                            'lid_mat')]
 
 
 def tag(part, colour):

@@ -1,4 +1,4 @@
-"""Simple solids: box, blade, lathe."""
+"""Simple solids: box, blade, lathe, and forms over rings."""
 import bmesh
 import numpy as np
 
@@ -59,6 +59,29 @@ def outward(points, triangles):
     triangles = triangles.copy()
     triangles[flip] = triangles[flip][:, ::-1]
     return triangles
+
+
+def oval(half_width, half_height, corners, squareness=2.0):
+    """Points (u, v) of an ellipse, which a greater `squareness` swells towards a rectangle."""
+    angles = (np.arange(corners) + .5) * 2 * np.pi / corners
+    circle = np.stack([np.cos(angles), np.sin(angles)], 1)
+    return np.sign(circle) * np.abs(circle) ** (2 / squareness) * (half_width, half_height)
+
+
+def over_rings(rings, tags, sharp=60):
+    """A closed solid over rings of equally many points. `tags`: the first end, each gap between rings, the last end."""
+    rings = np.array(rings, float)
+    count, last = rings.shape[1], (len(rings) - 1) * rings.shape[1]
+    faces = [((0, i + 1, i), tags[0]) for i in range(1, count - 1)]
+    faces += [((last, last + i, last + i + 1), tags[-1]) for i in range(1, count - 1)]
+    faces += [(corners, value) for row, value in enumerate(tags[1:-1]) for i in range(count)
+              for a, b in [(row * count + i, row * count + (i + 1) % count)]
+              for corners in ((a, b, b + count), (a, b + count, a + count))]
+    points, triangles = rings.reshape(-1, 3), np.array([corners for corners, _ in faces])
+    inside_out = (face_normals(points, triangles) * (points[triangles[:, 0]] - points.mean(0))).sum() < 0
+    made = solid(points, triangles[:, ::-1] if inside_out else triangles, 0, sharp)
+    made.tag[:] = [value for _, value in faces]
+    return made
 
 
 def blade(front, depth, tag=0):

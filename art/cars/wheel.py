@@ -6,7 +6,7 @@ from geometry import face_normals
 from palette import NAMES
 from solids import blade, lathe, solid
 
-DARK = NAMES.index('dark')
+DARK, TREAD = NAMES.index('dark'), NAMES.index('tread')
 
 
 class Wheel:
@@ -14,7 +14,7 @@ class Wheel:
 
     def __init__(self, settings, far):
         self.settings, self.far = settings, far
-        self.sides = 14 if far else 32
+        self.sides = 14 if far else 44
         self.half = settings['tyre'] / 2                            # of the tyre's width
         self.rim_radius = settings['wheel'] * settings['rim_size']
         self.style, self.count, colour = settings['rim']
@@ -28,19 +28,26 @@ class Wheel:
         if self.far:
             profile = [(-half * .86, outer), (half * .7, outer), widest, bead]
         else:
-            profile = [(-half, inner + wall * .4), (-half * .86, outer - .012), (-half * .5, outer), (half * .5, outer),
-                       (half * .86, outer - .012), widest, (half * .9, inner + .004), bead]
+            profile = [(-half * .95, outer * .9), (-half * .72, outer), (-half * .07, outer), (half * .07, outer),
+                       (half * .66, outer - .001), (half * .92, outer - .02), widest, bead]
         tyre = lathe(profile, self.sides, NAMES.index('tyre'), 50)
+        if not self.far:
+            self.cut_tread(tyre)
         if not self.settings['white_wall']:
             return tyre
         band = [(half * 1.005, inner + wall * .50), (half * .955, inner + .012)]
         return join([tyre, lathe(band, self.sides, NAMES.index('ivory'), 50)])
 
+    def cut_tread(self, tyre):
+        """Of the two triangles of each facet one is a block and one a groove: teeth that cost no triangle."""
+        bands = tyre.tag.reshape(-1, self.sides, 2)
+        bands[1], bands[2], bands[3], bands[4] = (TREAD, DARK), DARK, (DARK, TREAD), (TREAD, NAMES.index('tyre'))
+
     def rim(self):
         half, radius = self.half, self.rim_radius
         edge = [(half * .9, radius + .004)] if self.far else [(half * .80, radius + .006), (self.lip, radius)]
         barrel = lathe(edge + [(self.lip - .004, radius - .016), (-.02, radius - .03)], self.sides, self.metal, 45)
-        back = lathe([(-.02, radius - .02), (-.019, 0)], self.sides // 2, DARK, 60)
+        back = lathe([(-.02, radius - .02), (-.019, 0)], min(self.sides // 2, 16), DARK, 60)
         face = {'steel': self.pressed_disc, 'cap': self.smooth_cap}.get(self.style, self.spokes_and_hub)
         return join([barrel, back, *face()])
 
@@ -57,7 +64,7 @@ class Wheel:
         half, radius = self.half, self.rim_radius
         brake = lathe([(0, radius * .64), (0, radius * .3)], self.sides // 2, NAMES.index('disc'), 30)
         hub = [(half * .45, .062), (half * .78, .056), (half * .86, .042), (half * .88, 0)]
-        return [*self.spokes(), brake, lathe(hub[1::2] if self.far else hub, self.sides // 2, self.metal, 40)]
+        return [*self.spokes(), brake, lathe(hub[1::2] if self.far else hub, min(self.sides // 2, 14), self.metal, 40)]
 
     def spokes(self):
         if self.style == 'spoke':
@@ -80,7 +87,7 @@ class Wheel:
         """A turned sheet through points in shares of half the tyre's width and of the rim's radius."""
         start = [(self.lip - .02, self.rim_radius - .02)] if from_lip else []
         profile = start + [(self.half * along, self.rim_radius * out) for along, out in shares]
-        return lathe(profile, self.sides * 3 // 4, colour, 50)
+        return lathe(profile, min(self.sides * 3 // 4, 28), colour, 50)
 
     def spoke(self, angle, half_widths, inner=.04, outer=None, faces=(.62, .80)):
         """Half widths and faces (shares of half the tyre's width) are given for its inner and its outer end."""

@@ -2,8 +2,9 @@
 from functools import partial
 
 import tokens
-from car_pictures import car, royally_painted
+from car_pictures import car
 from economy import ENGINE, WHEEL
+from king_pictures import royal_photo
 from part_icons import DRAWINGS
 from sources import ECONOMY
 from svg import NAVY, WHITE, Picture, around, ball, block, box, darker, disc, glyph, lighter, line, mirrored, moved, placed, shape, solid, tube, words
@@ -74,7 +75,7 @@ def gift_with_car(car_id, colour):
 
 
 def royal_car(king_key, rank):
-    return placed(crown(), 50, 24, 40 + 6 * rank) + moved(royally_painted(king_key), -2, 30, .69)
+    return placed(crown(), 50, 24, 40 + 6 * rank) + moved(royal_photo(king_key), -2, 30, .69)
 
 
 def starter_pack():
@@ -82,7 +83,7 @@ def starter_pack():
 
 
 def gift_with_king(king_key):
-    return placed(present(RED), 66, 30, 54) + moved(royally_painted(king_key), -2, 30, .69)
+    return placed(present(RED), 66, 30, 54) + moved(royal_photo(king_key), -2, 30, .69)
 
 
 def no_ads():

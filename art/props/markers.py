@@ -1,7 +1,7 @@
 """What stands in the market and on the yard's ports."""
 import numpy as np
 
-from paints import BLACK, GLOW, HOLE, LAMP, MATT, NAVY, ORANGE, RED, RUBBER, STEEL, WHITE, YELLOW, Paint
+from paints import BLACK, GLOW, HOLE, LAMP, MATT, NAVY, ORANGE, PLASTIC, RED, RUBBER, STEEL, WHITE, YELLOW, Paint
 from prop import Part, Prop
 from shapes import arc, block, frame, group, lathe, lettering, pictogram, rectangle, rounded, sheet, slab, tube
 
@@ -89,3 +89,16 @@ def port_money():
     stacks = [(-1.75, -.55, 4), (-1.45, -1.0, 2), (1.75, .5, 5), (1.7, -.2, 2), (1.2, -1.05, 1)]
     coins = group(*(coin.moved(x + .02 * np.sin(5 * k), .095 * k, z + .02 * np.cos(3 * k)) for x, z, count in stacks for k in range(count)))
     return Prop([Part('Notes', group(*(bundle.turned(yaw=yaw).moved(x, y, z) for x, y, z, yaw in pile))), Part('Coins', coins)], FROM_ABOVE)
+
+
+def king_stage():
+    """A round floor of red and gold with a wreath of crowns. It lies below the cars' shadows; its rim goes on downwards."""
+    radius, top = 2.75, .004
+    velvet, dark_velvet, gold = Paint('#A3122C', MATT), Paint('#7C0C22', MATT), Paint('#FFC83C', PLASTIC)
+    plinth = lathe([(-.16, radius + .06), (-.13, radius + .06, NAVY), (-.13, radius + .02), (-.03, radius + .02, gold), (top, radius),
+                    (top, radius - .07, NAVY), (top, radius - .50, gold), (top, radius - .54, velvet), (top, 0)], gold, 72, 0)
+    floor = plinth.upright().repainted(dark_velvet, lambda x, y, z: (np.hypot(x, z) < radius - .6) & (y > 0) &
+                                       (np.degrees(np.arctan2(x, z)) % 20 < 10))
+    wreath = [pictogram(*(('crown', .34) if index % 2 else ('star', .15)), gold).lying().moved(0, top + .004, .285 - radius).turned(yaw=index * 15)
+              for index in range(24)]
+    return Prop([Part('Dais', group(floor, *wreath))], FROM_ABOVE)

@@ -10,7 +10,8 @@ from geometry import face_normals, rotation, unit
 
 FONTS = os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', '..', 'res', 'fonts')
 PICTOGRAMS = {'oil': 0xF3C7, 'car wash': 0xF10E, 'drop': 0xF58C, 'bubbles': 0xF5E3, 'flash': 0xF241,
-              'star': 0xF4CE, 'plus': 0xF415, 'minus': 0xF374, 'open lock': 0xF33F, 'fuel': 0xF298, 'gear': 0xF493}
+              'star': 0xF4CE, 'plus': 0xF415, 'minus': 0xF374, 'open lock': 0xF33F, 'fuel': 0xF298, 'gear': 0xF493,
+              'fan': 0xF210, 'crown': 0xF1A5}
 
 
 @dataclass(frozen=True)
