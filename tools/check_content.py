@@ -65,7 +65,8 @@ class Content:
         names = {"text": self.texts, "key": self.keys}.get(wish.kind, self.files)
         if wish.name in names:
             return True
-        form = re.sub(r"\{[^}]*\}", ".*", wish.name.replace("+", r"\+")) + (".*" if wish.name[-1] in "/_" else "")
+        shared = wish.name.replace("_Refit/{0}/", "_Refit/")  # as GameCarHandler::createPart finds a part for any car
+        form = re.sub(r"\{[^}]*\}", ".*", shared.replace("+", r"\+")) + (".*" if wish.name[-1] in "/_" else "")
         return ".*" in form and any(re.fullmatch(form, name) for name in names)
 
 

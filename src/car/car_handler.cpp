@@ -10,6 +10,14 @@ namespace {
 
 int paintWidthFor(bool small, int smallSize) { return !small ? 1024 : smallSize > 128 ? 512 : 256; }
 
+/// From what is drawn when a car first appears and never changes, so that it keeps its plates from market to sale.
+Registration registrationOf(const CarData& car) {
+    if (car.isKingCar()) return {"REX " + std::to_string(std::atoi(car.Type.c_str()) / 1000 % 100), true};
+    uint32_t seed = uint32_t(std::atoi(car.Type.c_str())) * 31 + uint32_t(car.ColorIndex);
+    if (car.CarStar) seed = (seed * 31 + uint32_t(car.CarStar->Years)) * 1'000'003 + uint32_t(car.CarStar->Km);
+    return Registration::drawn(seed);
+}
+
 }
 
 Ref<GameCarHandler> GameCarHandler::Create(Node* pParent, CarForm form) {
@@ -26,7 +34,8 @@ void GameCarHandler::InitCar(CarPtr pData, bool pUseSmallTex, int pSmallSize) {
     placeDentAnchors();
     if (!isHumanPowered()) {
         InitCarPart();
-        InitTrumpSkin(*SelfData, *model);
+        dressAsKing();
+        showBay(false);
     }
     InitCarColor();
     preparePaint();
@@ -42,7 +51,7 @@ Routine GameCarHandler::PrepareCar() {
     for (int frames = 3 + framesForDamage(); frames > 0; frames--) co_await endOfFrame();
     showDamage();
     if (!isHumanPowered()) {
-        InitDecals();
+        SelfData->isKingCar() ? stickDecals() : InitDecals();
         SetCoverOpen(false);
         co_await endOfFrame();
     }
@@ -50,9 +59,14 @@ Routine GameCarHandler::PrepareCar() {
     InitFinishedAc();
 }
 
+void GameCarHandler::onLateFrame() {
+    showFactoryPieces();
+    coatParts();
+}
+
 void GameCarHandler::buildModel() {
     model = CarModelRoot->add<CarModel>();
-    model->build(CarShape::of(SelfData->Type, form));
+    model->build(CarShape::of(SelfData->Type, form, registrationOf(*SelfData)));
     model->shadow = CarShadow;
     bodyFinish = {model->shape().ownColour};
 
@@ -99,6 +113,8 @@ void GameCarHandler::InitEngine() {
     EngineHandler->InitOilFliter(openOperation(OpeType::ChangeOilChip) != nullptr);
     EngineHandler->InitAirFliter(openOperation(OpeType::ChangeAirChip) != nullptr);
     EngineHandler->showCharge(openOperation(OpeType::AddElectricity) ? 0 : 1);
+    paintParts();
+    EngineHandler->showGrime(SelfData->IsNacelleClear() ? 0 : 1);
 }
 
 Tween GameCarHandler::SetCoverOpen(bool pOpen, std::function<void()> pAc) {
@@ -107,18 +123,20 @@ Tween GameCarHandler::SetCoverOpen(bool pOpen, std::function<void()> pAc) {
         if (pAc) pAc();
         return tweenDelay(this, 0);
     }
-    auto showBay = [this](bool shown) {
-        if (EngineRootModel) EngineRootModel->show(shown);
-        if (ModBumperInside) ModBumperInside->show(!shown);
-    };
     if (pOpen) showBay(true);
     else if (wrappedAngle(ModHood->angles.x) > slamsFrom) playSound("_Sounds/Closehood", 0.5f);
     cancelTweens(ModHood);
     float angle = !pOpen ? 0 : SelfData->RearEngine() ? rearLidAngle : frontLidAngle;
-    return turnTo(ModHood, {angle, 0, 0}, GameConfig::Instance().HoodOpenTime).then([=] {
+    return turnTo(ModHood, {angle, 0, 0}, GameConfig::Instance().HoodOpenTime).then([=, this] {
         if (!pOpen) showBay(false);  // first, for the caller may open the hood again
         if (pAc) pAc();
     });
+}
+
+void GameCarHandler::showBay(bool shown) {
+    if (ModBumperInside) ModBumperInside->show(!shown);
+    for (Node* node : {EngineRootModel, CarBodyRoot->findPath("bay_deck"), CarBodyRoot->findPath("hood/hood_lining")})
+        if (node) node->show(shown);
 }
 
 PartPtr GameCarHandler::fittedPart(PartType type) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "car/car_part.h"
 #include "car/engine_bay.h"
 #include "car/paint_handler.h"
 #include "car/rust_creater.h"
@@ -73,7 +74,8 @@ public:
     // Refit parts. A part without a model leaves its root empty; a hub without one is the car's own.
     Ref<Node> CreateRoot_Cover, CreateRoot_Empennage, CreateRoot_Bumper, CreateRoot_Decal, CreateRoot_Engine, GasParent;
     RefList<Node> CreateRoot_GasRoots;
-    void AddModel(const std::string& pModel, Node* pParent);  ///< empties the root first
+    /// Empties the root first. Where "_Refit/TYPE/Refit_ID" is no file, "_Refit/Refit_ID" is fitted to this car.
+    void AddModel(const std::string& pModel, Node* pParent);
     void InitWheelHubModel(const PartPtr& pData);
     void InitGasParticles(const PartPtr& pData);
     void SetGasTailEnable(bool pEnable);
@@ -91,16 +93,24 @@ public:
 
     // Colour and decals; a king car keeps its own.
     void InitCarColor(const PartPtr& pData = nullptr);  ///< none: the record's colour part
+    void paintBody(const CarFinish& finish);            ///< any colour, also on the parts that follow it
     vec3 bodyColour() const { return bodyFinish.colour; }
     void InitDecals(const PartPtr& pData = nullptr);  ///< sticks on what the model in `CreateRoot_Decal` holds
     void CleanDecals();
+    void prepareDecals();  ///< right after `InitCar` where decals will be tried on: else the first one stalls
     SETTING(vec3, DecalPosOffset);
     SETTING(float, DecalEulrOffset);
     SETTING(float, DecalScaleOffset);
 
+    void onLateFrame() override;
+
 private:
     Routine PrepareCar();
     void buildModel();
+    void showBay(bool shown);
+    void dressAsKing();
+    void paintParts();
+    void stickDecals();
     void placeDentAnchors();
     PartPtr fittedPart(PartType type) const;
 
@@ -116,10 +126,20 @@ private:
     void createWheelRoots();
     void fitPart(const PartPtr& part);
     void fitPartModel(const PartPtr& part, Node* root);
+    Ref<Node> createPart(const std::string& path, Node* parent);
+    void showFactoryPieces();
+    void coatParts();
+    void gildOwnParts();
     void buildWheel(int index, const std::string& hubModel);
 
     Ref<CarModel> model;
+    std::vector<Ref<CarPart>> parts;
+    std::vector<std::pair<Ref<Node>, Ref<Node>>> factoryPieces;  ///< each with the root whose part takes its place
+    std::vector<std::pair<Ref<Node>, size_t>> stillOnWheels;     ///< calipers and flat tyres, each with its wheel
+    std::shared_ptr<const Model> ownParts;                       ///< held, so that trying parts on reads it once
     CarForm form = CarForm::fine;
+    bool gilded = false;
+    vec4 filmOnParts{0};
     CarFinish bodyFinish;
     int paintWidth = 0;
     int rustAtFirst = 0, scratchAtFirst = 0;  ///< texels

@@ -1,20 +1,47 @@
 /// The colour of a car, and the decals on it.
 #include "car/car_handler.h"
 #include "car/decal.h"
+#include "car/king_skin.h"
 
 void GameCarHandler::InitCarColor(const PartPtr& pData) {
     PartPtr part = pData ? pData : fittedPart(PartType::Color);
     if (SelfData->isKingCar() || (!part && !isHumanPowered())) return;
     Tint bought;
     bool isBought = part && part->Star != 0 && fromText("#" + part->Icon, bought);
-    bodyFinish.colour = isBought ? vec4(bought) : SelfData->Color();
-    bodyFinish.shine = part && part->IsAbrazine ? CarFinish::matte : CarFinish::glossy;
-    for (ComPaintHandler* panel : {PaintHandlerBody, PaintHandlerHood, PaintHandlerBumper})
-        if (panel) panel->setFinish(bodyFinish);
+    paintBody(
+        {isBought ? vec4(bought) : SelfData->Color(), part && part->IsAbrazine ? CarFinish::matte : CarFinish::glossy});
+}
+
+void GameCarHandler::paintBody(const CarFinish& finish) {
+    bodyFinish = finish;
+    model->setColour(bodyFinish);
+    paintParts();
+}
+
+void GameCarHandler::paintParts() {
+    for (CarPart* part : parts)
+        if (part) part->paint(bodyFinish);
+    if (EngineHandler) EngineHandler->SheetMetal->colour = vec4(bodyFinish.colour, 1);
+}
+
+void GameCarHandler::dressAsKing() {
+    auto dress = InitTrumpSkin(*SelfData, *model);
+    if (!dress) return;
+    gilded = true;
+    bodyFinish = dress->finish;
+    paintParts();
+    gildOwnParts();
+    if (dress->livery.empty()) return;
+    AddModel(dress->livery, CreateRoot_Decal);
+    for (CarDecal* decal : CreateRoot_Decal->findAll<CarDecal>()) decal->ink = dress->ink;
 }
 
 void GameCarHandler::InitDecals(const PartPtr& pData) {
     if (SelfData->isKingCar() || !CreateRoot_Decal || (!pData && !fittedPart(PartType::Decal))) return;
+    stickDecals();
+}
+
+void GameCarHandler::stickDecals() {
     auto decals = CreateRoot_Decal->findAll<CarDecal>();
     if (decals.empty()) return;
     if (auto offset = CreateRoot_Decal->findBelow<GameDecalOffset>()) {
@@ -23,10 +50,16 @@ void GameCarHandler::InitDecals(const PartPtr& pData) {
         offset->ScaleOffset = DecalScaleOffset;
         offset->UpdateOffset();
     }
+    prepareDecals();
+    for (CarDecal* decal : decals) decal->stickOn(*model, *ownParts);
+}
+
+void GameCarHandler::prepareDecals() {
+    if (!CreateRoot_Decal) return;
+    if (!ownParts) ownParts = CarPart::madeFor(SelfData->Type);
     if (!model->hasPaint()) model->preparePaint(paintWidth, 1);
-    for (CarDecal* decal : decals) decal->stickOn(*model);
 }
 
 void GameCarHandler::CleanDecals() {
-    if (CarPaint* paint = model->paintInUse()) paint->clearDecals();
+    if (CarPaint* paint = SelfData->isKingCar() ? nullptr : model->paintInUse()) paint->clearDecals();
 }

@@ -33,7 +33,7 @@ void GameCarHandler::preparePaint() {
     for (OpeType type : {Scratch, Rust, SheetMetal})
         if (auto operation = openOperation(type)) mendPositions(*operation, dentAnchors.size());
     auto wash = openOperation(Water);
-    bool hasDecals = CreateRoot_Decal && CreateRoot_Decal->child(0) && !SelfData->isKingCar();
+    bool hasDecals = CreateRoot_Decal && CreateRoot_Decal->child(0);
     if (wash || openOperation(Bubble) || openOperation(Rust) || openOperation(Scratch) || hasDecals)
         model->preparePaint(paintWidth, wash ? wash->Index : 1);
 }
@@ -99,8 +99,10 @@ void GameCarHandler::finishTreatment(OpeType pType) {
     switch (pType) {
     case OpeType::Bubble: return paint->fill(PaintLayer::foam, true, washedSurfaces());
     case OpeType::Water: paint->fill(PaintLayer::foam, false); return paint->fill(PaintLayer::dirt, false);
-    case OpeType::Rust: return paint->fill(PaintLayer::rust, false);
-    case OpeType::Scratch: return paint->fill(PaintLayer::scratch, false);
+    case OpeType::Rust:
+        if (!openOperation(OpeType::Scratch)) paint->coverBareMetal();
+        return paint->fill(PaintLayer::rust, false);
+    case OpeType::Scratch: paint->coverBareMetal(); return paint->fill(PaintLayer::scratch, false);
     default: return;
     }
 }
@@ -124,6 +126,19 @@ float GameCarHandler::treatedShare(OpeType pType) const {
         count++;
     }
     return count > 0 ? sum / count : 1;
+}
+
+/// Bought parts have no place in the paint picture: they are as dirty or foamed as the car is on the whole.
+void GameCarHandler::coatParts() {
+    constexpr float steps = 10, thickest = 0.7f;
+    constexpr vec3 dust(0.60f, 0.51f, 0.39f);
+    if (parts.empty() || !model->paintInUse()) return;
+    auto stepped = [&](OpeType type) { return std::round(treatedShare(type) * steps) / steps; };
+    float left = 1 - stepped(OpeType::Water), foamed = std::min(stepped(OpeType::Bubble) / std::max(left, 0.01f), 1.f);
+    vec4 film = left > 0 ? vec4(glm::mix(dust, vec3(1), foamed), left * thickest) : vec4(0);
+    if (std::exchange(filmOnParts, film) == film) return;
+    for (CarPart* part : parts)
+        if (part) part->coat(film);
 }
 
 void GameCarHandler::ForceFinishedAll() {

@@ -39,7 +39,18 @@ void GameCarHandler::createPartRoots() {
         child->setParent(GasParent);
         CreateRoot_GasRoots.push_back(child);
     }
-    if (ModHood && SelfData->Type != "1022000") setParentInPlace(CreateRoot_Cover, ModHood);
+    // The lid of a rear engine carries the wing, and the panel in front is fixed. A splitter comes off with the bumper.
+    if (ModHood) setParentInPlace(SelfData->RearEngine() ? CreateRoot_Empennage : CreateRoot_Cover, ModHood);
+    if (ModBumper) setParentInPlace(CreateRoot_Bumper, ModBumper);
+    for (auto [name, root] : {std::pair("factory_wing", CreateRoot_Empennage),
+                              {"factory_scoop", CreateRoot_Cover},
+                              {"factory_splitter", CreateRoot_Bumper}})
+        if (auto piece = CarBodyRoot->findNode(name)) factoryPieces.emplace_back(piece, root);
+}
+
+void GameCarHandler::showFactoryPieces() {
+    for (auto& [piece, root] : factoryPieces)
+        if (piece && root) piece->show(!root->child(0));
 }
 
 void GameCarHandler::createWheelRoots() {
@@ -99,7 +110,24 @@ void GameCarHandler::AddModel(const std::string& pModel, Node* pParent) {
     for (size_t wheel = 0; wheel < CreateRoot_WheelHub.size(); wheel++)
         if (CreateRoot_WheelHub[wheel] == pParent) return buildWheel(int(wheel), pModel);
     pParent->destroyChildren();
-    if (!createIfExists(pModel, pParent)) logs::info("模型预设不存在！" + pModel);
+    if (!createPart(pModel, pParent)) logs::info("模型预设不存在！" + pModel);
+    showFactoryPieces();
+    gildOwnParts();
+}
+
+Ref<Node> GameCarHandler::createPart(const std::string& path, Node* parent) {
+    std::string ownFolder = "_Refit/" + SelfData->Type + "/";
+    auto made = createIfExists(path, parent);
+    if (!made && path.starts_with(ownFolder)) made = createIfExists("_Refit/" + path.substr(ownFolder.size()), parent);
+    if (!made) return made;
+    std::erase_if(parts, [](const auto& part) { return !part; });
+    for (CarPart* part : made->findAll<CarPart>()) {
+        part->fitTo(SelfData->Type, form);
+        part->paint(bodyFinish);
+        part->coat(filmOnParts);
+        parts.push_back(part);
+    }
+    return made;
 }
 
 void GameCarHandler::InitWheelHubModel(const PartPtr& pData) {
@@ -119,30 +147,47 @@ void GameCarHandler::buildWheel(int index, const std::string& hubModel) {
     const CarShape& shape = model->shape();
     bool old = hubModel == oldWheelModel;
     hub->destroyChildren();
-    auto wheel = hub->addChild(old ? "OldWheel" : "Wheel");
+    auto wheel = old ? createTemplate(oldWheelModel, hub) : hub->addChild("Wheel");
     auto meshes = wheel->addChild("Meshes"), nails = wheel->addChild("Car_Nail_Group");
-    model->follow(CarShape::wheelPartName("tyre", index), meshes, {.worn = old});
+    auto tyre = model->follow(CarShape::wheelPartName("tyre", index), meshes, {.worn = old});
     auto ownRim = model->follow(CarShape::wheelPartName("rim", index), meshes, {.worn = old});
-    if (auto rim = old || hubModel.empty() ? nullptr : createIfExists(hubModel, meshes)) {
+    if (auto rim = old || hubModel.empty() ? nullptr : createPart(hubModel, meshes)) {
+        rim->position.x += shape.rimFace;
         rim->scale *= shape.rimRadius;
         ownRim->hide();
     }
+    hub->position.y = old ? -shape.sinkOfFlatTyre() : 0;
+    std::erase_if(stillOnWheels, [](const auto& entry) { return !entry.first; });
+    if (auto still = old ? tyre : meshes->findNode("caliper")) stillOnWheels.emplace_back(still, index);
+    spinWheels(wheelSpin);
+    gildOwnParts();
     nails->show(!old && ownRim->shown());
-    // A closed rim of the car's own hides the brake, until the wheel is taken off.
-    if (old || !ownRim->shown()) brakes[size_t(index)]->show();
+    // The rim hides the brake, until the wheel is taken off.
+    if (old) brakes[size_t(index)]->show();
     for (int nail = 0; nail < int(shape.nailPlaces.size()); nail++) {
         model->follow(CarShape::nailName(index, nail), old ? nails : nails->addChild("Seat"));
         nails->child(size_t(nail))->position = shape.nailPlaces[size_t(nail)];
     }
 }
 
+/// What a king comes with; a part that is bought for it looks like its icon.
+void GameCarHandler::gildOwnParts() {
+    if (!gilded) return;
+    model->gild(CarWheelRoot);
+    for (const auto& [group, own] : SelfData->DefaultPartDic)
+        for (CarPart* part : parts)
+            if (part && own && part->design == own->Id) part->gild();
+}
+
 void GameCarHandler::spinWheels(float degrees) {
     wheelSpin = degrees;
+    auto spinOf = [&](size_t wheel) { return model->shape().wheelYaw(int(wheel)) == 0 ? wheelSpin : -wheelSpin; };
     for (size_t wheel = 0; wheel < CreateRoot_WheelHub.size(); wheel++) {
-        float spin = model->shape().wheelYaw(int(wheel)) == 0 ? wheelSpin : -wheelSpin;
-        vec3 angles = anglesOf(turnOf({0, 0, wheelCamber}) * turnOf({spin, 0, 0}));
+        vec3 angles = anglesOf(turnOf({0, 0, wheelCamber}) * turnOf({spinOf(wheel), 0, 0}));
         CreateRoot_WheelHub[wheel]->angles = CreateRoot_WheelTyre[wheel]->angles = angles;
     }
+    for (auto& [still, wheel] : stillOnWheels)
+        if (still) still->angles.x = wrappedAngle(-spinOf(wheel));
 }
 
 void GameCarHandler::InitGasParticles(const PartPtr& pData) {

@@ -1,14 +1,27 @@
 #pragma once
 #include "car/model/car_model.h"
 
-/// One picture of a decal part. It lands where its node's +z meets the car, upright as the node is.
+/// One picture of a decal part. With a `zone` it fills that zone of whichever car it is put on; without one it lands
+/// where its node's +z meets the car, upright as the node is.
 class CarDecal : public Component {
 public:
     SETTING(std::string, picture);  ///< path without ending
-    SETTING(float, radius, 0.5f);   ///< half the picture's width, metres
-    SETTING(float, angle);          ///< degrees about its middle
+    SETTING(Tint, ink);             ///< multiplies its colours
 
-    void stickOn(CarModel& car) const;  ///< nothing happens when the ray misses
+    /// "side": both flanks, the picture's right at the nose. "bonnet", "roof", "boot": upright as seen from the front.
+    SETTING(std::string, zone);
+    SETTING(bool, keepsShape);  ///< a motif: as large as fits into a zone on top, instead of stretched over it
+    SETTING(bool, lettered);    ///< not mirrored on the left flank
+
+    SETTING(float, radius, 0.5f);  ///< without a zone: half the picture's width, metres
+    SETTING(float, angle);         ///< without a zone: degrees about its middle
+
+    /// `zones` is the car's parts file. Nothing happens when the car lacks the zone or the ray misses.
+    void stickOn(CarModel& car, const Model& zones) const;
+
+private:
+    void stickInZone(CarPaint& paint, const Picture& image, const ModelNode& box) const;
+    void stickAtRay(CarModel& car, const Picture& image) const;
 };
 
 /// Fits the decals on and below its node to one car model. Offsets add up when it runs again.

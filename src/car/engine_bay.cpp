@@ -59,7 +59,22 @@ void GameOpeEngineHandler::showCharge(float share) {
     ElectricProgress->colour = GameConfig::Instance().ElectricColorCurve.at(share);
 }
 
+void GameOpeEngineHandler::showGrime(float share, float seconds) {
+    for (Node* layer : node().descendants("Grime")) {
+        auto grime = layer->find<Surface>();
+        grime->picture = "_Car/bay_grime";
+        cancelTweens(layer);
+        if (seconds > 0) {
+            fadeTo(grime, share, seconds).then([=] { layer->show(share > 0); });
+        } else {
+            grime->alpha = share;
+            layer->show(share > 0);
+        }
+    }
+}
+
 void GameOpeEngineHandler::ForceSetAsGood() {
+    showGrime(0);
     for (auto& [part, seat] : seats) {
         cancelTweens(part);
         part->position = seat;

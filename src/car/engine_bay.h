@@ -17,10 +17,13 @@ public:
     BIND(Node, GlassWaterPos, AntiFreezePos);  ///< where a bottle pours
     Ref<Node> ElectricClip_1, ElectricClip_2;  ///< the battery's terminals
     BIND(Surface, ElectricProgress);           ///< the bar on the battery
+    BIND(Surface, SheetMetal);                 ///< to be tinted with the car's colour
 
     void InitAirFliter(bool pNeedChange);  ///< shows the old filter, or else the new one
     void InitOilFliter(bool pNeedChange);
     void showCharge(float share);  ///< length and colour of the bar
+    /// Oil and dust on the bay and on the engine in it: 1 as found, 0 clean.
+    void showGrime(float share, float seconds = 0);
     void ForceSetAsGood();
 
     void onCreate() override;

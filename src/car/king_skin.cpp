@@ -1,9 +1,9 @@
 #include "car/king_skin.h"
 #include "core/game_data.h"
-#include "engine/core/template.h"
 #include <algorithm>
 
 COMPONENT(CarMaterial);
+COMPONENT(KingLook);
 
 namespace {
 
@@ -83,29 +83,36 @@ void putOn(CarModel& model, const std::string& folder, const Coat& coat) {
     made->destroy();
 }
 
-/// The paint of its icon, under whatever materials a king has of its own.
-void paintRoyally(const CarKingGld& king, CarModel& model) {
-    size_t place = 0;
-    for (auto& [key, row] : GameData::AllCarKingTypeDic) {
-        if (row.CarId == king.CarId && row.TypeId == king.TypeId) break;
-        ++place;
-    }
-    auto palette = createTemplate("_Trump/RoyalPaints", &model.node());
-    if (!palette) return;
-    if (auto paints = palette->findAll<CarMaterial>(); !paints.empty())
-        putOn(model, *paints[place % paints.size()], {"body", "hood", "bumper"});
-    palette->destroy();
+KingDress dressOf(const CarKingGld& king, CarModel& model) {
+    KingDress dress{{model.shape().ownColour}};
+    auto table = createTemplate("_Trump/Looks", &model.node());
+    if (!table) return dress;
+    auto line = table->findNode(king.CarId + "_" + std::to_string(king.TypeId));
+    if (auto look = line ? line->find<KingLook>() : nullptr)
+        dress = {
+            {vec3(look->colour), look->shine}, look->livery.empty() ? "" : "_Refit/Refit_" + look->livery, look->ink};
+    table->destroy();
+    return dress;
 }
 
 }
 
-void InitTrumpSkin(const CarData& car, CarModel& model) {
+std::optional<KingDress> InitTrumpSkin(const CarData& car, CarModel& model) {
     const CarKingGld* row = CarKingGld::find(car.Type, car.TrumpIndex);
-    if (!row) return;
-    paintRoyally(*row, model);
+    if (!row) return {};
+    KingDress dress = dressOf(*row, model);
+    model.setColour(dress.finish);
+    model.gild(model.node().findPath("CarBodyRoot"));
     std::string folder = "_Trump/" + row->CarKingFileName;
     const SkinRule& rule = ruleFor(car.Type, car.TrumpIndex);
     for (const Coat& coat : rule.others) putOn(model, folder, coat);
     putOn(model, folder, {rule.material.empty() ? row->Material : rule.material, rule.nodes});
     if (!rule.model.empty()) createIfExists(folder + "/Prefabs/" + rule.model, model.node().findPath("CarBodyRoot"));
+    return dress;
+}
+
+Ref<Node> createKingBackdrop(const CarData& car, Node* parent) {
+    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
+    auto stage = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, parent) : nullptr;
+    return stage ? stage : createIfExists("_Trump/Reflection_Repairscene", parent);
 }

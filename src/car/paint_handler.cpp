@@ -28,5 +28,3 @@ void ComPaintHandler::markBlendShape(int shape, float brightness) {
     if (!isShape(shape)) return;
     model->restyle(&node(), [&](SectionLook& look, const CarSection&) { look.marks[size_t(shape)] = brightness; });
 }
-
-void ComPaintHandler::setFinish(const CarFinish& finish) { model->setFinish(&node(), finish); }

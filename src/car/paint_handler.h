@@ -15,8 +15,6 @@ public:
     /// Lights up the place of a shape, to show the player where to work; 0 to 1.
     void markBlendShape(int shape, float brightness);
 
-    void setFinish(const CarFinish& finish);
-
 private:
     Ref<CarModel> model;
     CarSurface ownSurface = CarSurface::none;

@@ -60,6 +60,7 @@ void CarTempRustCreator::CreateRust() {
     constexpr int paintWidth = 1024, variant = 1;
     PaintModels.clear();
     for (CarModel* car : world().scene().findAll<CarModel>()) {
+        if (!bodyOf(*car)) continue;  // a bought part
         if (!car->hasPaint()) car->preparePaint(paintWidth, variant);
         bool hit = false;
         for (Node* tool : node().children()) hit |= stampFlank(*car, tool, PaintLayer::rust, variant);

@@ -3,32 +3,12 @@
 #include "car/pictures/car_photo.h"
 #include "car/pictures/car_preview.h"
 #include "core/game_data.h"
+#include "debug/contact_sheet.h"
 #include "engine/app/options.h"
 #include "engine/app/session.h"
 #include "engine/device/window.h"
 
 namespace {
-
-class Sheet {
-public:
-    explicit Sheet(int columns = 7) : columns(columns) {}
-
-    void add(const Picture& picture) {
-        int left = count % columns * picture.width, top = count / columns * picture.height;
-        count++;
-        all.width = columns * picture.width;
-        all.height = top + picture.height;
-        all.pixels.resize(size_t(all.width * all.height));
-        for (int y = 0; y < picture.height; y++)
-            std::copy_n(&picture.pixels[size_t(y * picture.width)], picture.width,
-                        &all.pixels[size_t((top + y) * all.width + left)]);
-    }
-
-    Picture all;
-
-private:
-    int columns, count = 0;
-};
 
 void playFrames(int count = 30) {
     while (count--) world().frame();
@@ -48,7 +28,7 @@ CarPtr wreckOf(const std::string& type, int number) {
     return car;
 }
 
-void filmRepair(const CarPtr& record, Studio& studio, std::map<std::string, Sheet>& sheets) {
+void filmRepair(const CarPtr& record, Studio& studio, std::map<std::string, ContactSheet>& sheets) {
     auto car = GameCarHandler::Create(&studio.node());
     car->InitCar(record, false, 64);
     car->InitEngine();
@@ -102,7 +82,7 @@ int makeSheets(const Options& options) {
     session.startDrawing();
     GameData::InitGame();
     auto studio = create<Studio>("_Debug/CarSheetStudio");
-    std::map<std::string, Sheet> sheets{{"photos", Sheet(3)}, {"previews", Sheet(2)}};
+    std::map<std::string, ContactSheet> sheets{{"photos", ContactSheet(3)}, {"previews", ContactSheet(2)}};
     int number = 0;
     for (const auto& [type, configuration] : GameData::AllCarConfigurationDic) {
         auto record = wreckOf(type, number++);

@@ -41,7 +41,9 @@ void startRepair(ScriptLine& line, ScriptPlayer& player) {
     bool launched = GameManager::GameEntered;
     player.run(launched ? "wait playing" : "boot");
     if (GameData::CurFtueStep == 0) GameData::CurFtueStep = TutorialStep::over;
+    int variant = line.accept("king") ? line.whole() : -1;
     GameData::CurCar = boughtCar(line);
+    GameData::CurCar->TrumpIndex = variant;
     Repair::CurSceneType = Repair::repair;
     player.run(launched ? "enter Repair" : "launch Repair");
 }

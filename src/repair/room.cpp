@@ -78,7 +78,7 @@ Routine GameRepairRoomManager::ProcessStartRepair() {
     holdLoadingScreen();
     co_await endOfFrame();
     reportRepairBegins(*car);
-    showKingStage(*car, Environment_Repair);
+    showKingStage(*car);
     CarHandler_Repair = buildCar(car, CarRoot_Repair);
     if (needsEngineBay(*car)) CarHandler_Repair->InitEngine();
     RepairList->InitRepairList(*car);
@@ -100,7 +100,7 @@ Routine GameRepairRoomManager::ProcessShow() {
     }
     holdLoadingScreen();
     co_await endOfFrame();
-    showKingStage(*car, Environment_Repair);
+    showKingStage(*car);
     CarHandler_Repair = buildCar(car, CarRoot_Repair);
     co_await rollIn(CarHandler_Repair);
     SetCamDragEnable(true, true);
@@ -121,11 +121,11 @@ Routine GameRepairRoomManager::leaveEmptyRoom() {
     leaveForYard();
 }
 
-void GameRepairRoomManager::showKingStage(const CarData& car, Node* environment) {
+/// The stage covers the stand. The furniture stays, for its shadows are baked into walls and floor.
+void GameRepairRoomManager::showKingStage(const CarData& car) {
     if (car.TrumpIndex != 0 && car.TrumpIndex != 100) return;
     const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
-    if (king && createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, &node()))
-        environment->findNode("Props")->hide();
+    if (king) createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, &node());
 }
 
 Ref<GameCarHandler> GameRepairRoomManager::buildCar(const CarPtr& car, Node* stand) {

@@ -71,7 +71,7 @@ private:
     Routine ProcessStartRefit();  // room_refit.cpp
     void holdLoadingScreen();
     Routine leaveEmptyRoom();
-    void showKingStage(const CarData& car, Node* environment);
+    void showKingStage(const CarData& car);
     Ref<GameCarHandler> buildCar(const CarPtr& car, Node* stand);
     Routine rollIn(Ref<GameCarHandler> car);
 

@@ -24,10 +24,11 @@ Routine GameRepairRoomManager::ProcessStartRefit() {
     }
     holdLoadingScreen();
     co_await endOfFrame();
-    showKingStage(*car, Environment_Refit);
+    showKingStage(*car);
     Analytics::SendEvent("pelquin_game_refit", {{"carid", car->Type}, {"gameresult", "0"}});
     CarHandler_Refit = buildCar(car, CarRoot_Refit);
     CarHandler_Refit->InitEngine();
+    CarHandler_Refit->prepareDecals();
     Ref<Node> model = &CarHandler_Refit->node();
     model->position = {0, belowStand, 0};
     co_await CarHandler_Refit->built();

@@ -1,5 +1,5 @@
 #include "rewards/car_showcase.h"
-#include "core/tables/market_tables.h"
+#include "car/king_skin.h"
 
 COMPONENT(CarShowcase);
 
@@ -25,11 +25,8 @@ Routine CarShowcase::InitShowCarItem(CarPtr car) {
 }
 
 void CarShowcase::addBackdrop(const CarData& car) {
-    Node* stand = &ShowCarmre->Film->node();
-    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
-    auto backdrop = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, stand) : nullptr;
-    if (!backdrop) backdrop = createIfExists("_Trump/Reflection_Repairscene", stand);
-    if (backdrop) backdrop->show();
+    constexpr float clearOfTheWords = 0.84f;
+    if (auto backdrop = createKingBackdrop(car, &ShowCarmre->Film->node())) backdrop->scale *= clearOfTheWords;
 }
 
 void CarShowcase::onDrag(int, const Pointer& pointer) {

@@ -84,6 +84,7 @@ TEST_F(Car, EachTreatmentUncoversWhatACarWithTheRestShows) {
         repairs.erase(repairs.begin());
         EXPECT_EQ(car->treatedShare(repairs.front()), 0);
         EXPECT_TRUE(pixelsOf(car) != before);
+        if (repairs.front() == Scratch) modelOf(car).paint().coverBareMetal();
         EXPECT_TRUE(pixelsOf(car) == pixelsOf(build(repairs)));
     }
     car->finishTreatment(Scratch);
@@ -173,13 +174,13 @@ TEST_F(Car, TheOldWheelHasNailsAndTheNewOneSeats) {
     EXPECT_TRUE(lookOf(car, "rim_3").worn);
     EXPECT_FALSE(lookOf(car, "rim_4").worn);
     EXPECT_FALSE(nails()->shown());
-    vec3 firstNail = worldPosition(nails()->child(0));
+    vec3 firstNail = worldPosition(nails()->child(0)) + vec3(0, car->Shape().sinkOfFlatTyre(), 0);
     EXPECT_FALSE(nails()->child(0)->child(0));
 
     car->fitWheel(2);
     EXPECT_FALSE(lookOf(car, "rim_3").worn);
     for (Node* hub : car->CreateRoot_WheelHub) EXPECT_TRUE(hub->findNode("Car_Nail_Group")->shown()) << "all alike";
-    EXPECT_EQ(worldPosition(nails()->child(0)->child(0)), firstNail);
+    EXPECT_LT(glm::distance(worldPosition(nails()->child(0)->child(0)), firstNail), 1e-5f);
 
     car->spinWheels(90);
     for (Node* hub : car->CreateRoot_WheelHub) {
@@ -296,12 +297,12 @@ TEST_F(Car, DecalsStickWhereTheirRaysLandAndComeOffAgain) {
     game.frames(4);
     auto decals = car->node().findAll<CarDecal>();
     EXPECT_EQ(vec3(decals[0]->angle, decals[1]->angle, decals[2]->angle), vec3(5, 0, -5));
-    EXPECT_NEAR(std::ranges::count(pixelsOf(car), glm::u8vec4(0, 255, 0, 255)), 800, 300)
-        << "2 × 0.4² m in 2 cm texels";
+    auto green = [](glm::u8vec4 pixel) { return pixel.g > 230 && pixel.r == 0; };
+    EXPECT_NEAR(std::ranges::count_if(pixelsOf(car), green), 800, 300) << "2 × 0.4² m in 2 cm texels";
 
     record->CurPartDic.erase("4");
     car->SetOutlookByData("4");
-    EXPECT_EQ(std::ranges::count(pixelsOf(car), glm::u8vec4(0, 255, 0, 255)), 0);
+    EXPECT_EQ(std::ranges::count_if(pixelsOf(car), green), 0);
 }
 
 TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
@@ -320,10 +321,56 @@ TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
     EXPECT_EQ(lookOf(builtCar(game, record), "body").finish->colour, car->Shape().ownColour);
 }
 
-TEST_F(Car, AKingCarWithoutMaterialsWearsThePaintOfItsIcon) {
-    auto record = carNeeding("1004000");
-    record->TrumpIndex = 100;
-    EXPECT_EQ(vec3(lookOf(builtCar(game, record), "body").finish->colour), vec3(Tint(0x5E24B0u)));
+TEST_F(Car, PlatesAreLetteredFromTheRecordAndSurviveThePurchase) {
+    auto plateOf = [&](const CarPtr& record) {
+        const CarShape& shape = builtCar(game, record)->Shape();
+        const CarSection& plate = *std::ranges::find(shape.sections, "plate_rear", &CarSection::name);
+        std::vector<vec3> points;
+        for (uint32_t i = 0; i < plate.vertexCount; i++)
+            points.push_back(shape.vertices[plate.firstVertex + i].position);
+        return points;
+    };
+    auto record = carNeeding(saloon);
+    record->CarStar = std::make_shared<CarStar>();
+    auto first = plateOf(record);
+    record->BuyCarNum = 7;
+    EXPECT_EQ(plateOf(record), first);
+    record->CarStar->Km = 52'000;
+    EXPECT_NE(plateOf(record), first);
+}
+
+TEST_F(Car, GroundMetalShowsUntilItIsSprayedOrNothingFollows) {
+    for (bool scratched : {false, true}) {
+        auto car = scratched ? build({Rust, Scratch}) : build({Rust});
+        CarPaint& paint = modelOf(car).paint();
+        paint.fill(PaintLayer::scratch, false);
+        car->finishTreatment(Rust);
+        pixelsOf(car);
+        EXPECT_EQ(paint.blank(), !scratched);
+        car->finishTreatment(Scratch);
+        pixelsOf(car);
+        EXPECT_TRUE(paint.blank());
+    }
+}
+
+TEST_F(Car, AFlatTyreLiesOnTheGroundHoweverFarTheCarHasRolled) {
+    auto car = build({ChangeWheel});
+    int wheel = car->SelfData->AllOpeList[0]->Index;
+    const CarShape& shape = car->Shape();
+    auto section = std::ranges::find(shape.sections, tyreOf(wheel), &CarSection::surface);
+    const CarModel::Piece& tyre = modelOf(car).pieces()[size_t(section - shape.sections.begin())];
+    auto extent = [&] {
+        std::vector<CarVertex> posed(section->vertexCount);
+        shape.pose(*section, *modelOf(car).placeOf(tyre), tyre.look, posed);
+        Bounds bounds;
+        for (const CarVertex& vertex : posed) bounds.add(vertex.position);
+        return bounds;
+    };
+    car->spinWheels(140);
+    EXPECT_NEAR(extent().low.y, 0, 0.004);
+    EXPECT_LT(extent().high.y, 2 * shape.wheelRadius - 0.04f);
+    car->fitWheel(wheel);
+    EXPECT_NEAR(extent().high.y, 2 * shape.wheelRadius, 0.004);
 }
 
 TEST_F(Car, ATestStamperRustsTheCarsThatItsChildrenPointAt) {

@@ -8,6 +8,7 @@ inline CarPtr carNeeding(const std::string& type, const std::vector<OpeType>& re
     auto car = std::make_shared<CarData>();
     car->Type = type;
     car->Init(false);
+    car->ColorIndex = 1;  // and with it the plates
     car->AllOpeList.clear();
     for (OpeType repair : repairs) {
         car->AllOpeList.push_back(OpeData::Make(repair));

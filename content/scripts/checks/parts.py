@@ -1,7 +1,7 @@
 """Tuning parts and boxes."""
 from collections import Counter
 
-from economy import CASH, DECAL, ENGINE, LOOKS, PAINT, PERFORMANCE, WHEEL, WING
+from economy import BONNET, BUMPER, CASH, DECAL, ENGINE, LOOKS, PAINT, PERFORMANCE, WHEEL, WING
 
 from .cars import is_colour
 
@@ -78,4 +78,14 @@ def boxes(content):
             yield model.fault("parts", "groups", f"the coin box needs a part of star 1 in the performance group {group}")
 
 
-RULES = (catalogue, lesson, looks, boxes)
+def kings(content):
+    file = content.part_looks
+    groups = {part.id: part.group for group in (WING, BUMPER, BONNET, WHEEL) for part in listed(content, group)}
+    for king, parts in file["kings"].items():
+        if king not in content.economy.kings:
+            yield file.fault("kings", king, f"the economy has no king {king}")
+        if len({groups.get(part) for part in parts} - {None}) != len(parts) or len(parts) > 3:
+            yield file.fault("kings", king, "expected up to three of: a wing, a splitter, a bonnet, a rim")
+
+
+RULES = (catalogue, lesson, looks, kings, boxes)

@@ -1,9 +1,10 @@
 """Cars: figures, market cards, stars, colours, repairs and king cars."""
-from economy import CLASSES, FUEL, PEDALS, between, nice
+from economy import BONNET, BUMPER, CLASSES, FUEL, PEDALS, WHEEL, WING, between, nice
 
 LOCK_WORDS = {"": "", "video": "RV解锁", "race": "挑战解锁", "gem": "金币解锁"}
 KING_WORDS = {"blend": "获得前一级王牌车", "gem": "金币购买", "level": "升级奖励", "login": "累计登录奖励",
               "race": "挑战奖励", "event": "活动奖励"}
+FIXED_PART_TITLES = {WING: "尾翼ID", BUMPER: "前唇ID", BONNET: "进风口ID", WHEEL: "车轮ID"}
 VALUE_COLUMNS = range(1, 16)
 OPERATION_GROUPS = range(12)
 
@@ -67,13 +68,19 @@ def repair_list_row(name, groups):
     return {"Type": name, **{f"G{group}": 1 if group in groups else "" for group in OPERATION_GROUPS}}
 
 
+def fixed_parts(content, king):
+    own = content.part_looks["kings"].get(king.key, [])
+    by_group = {part.group: part.id for part in content.economy.parts if part.id in own}
+    return {title: by_group.get(group, "") for group, title in FIXED_PART_TITLES.items()}
+
+
 def king_row(content, king):
     texts, car = content.texts, content.economy.cars[king.car]
     return {"车辆id": king.car, "王牌车id": king.variant,
             "王牌车名": texts.english(f"txt_name_Plomek_id_{king.key}"),
             "车辆说明": texts.english(f"txt_des_Plomek_id_{king.key}"),
-            "美术文件名": king.key, "图标id": king.key, "尾翼ID": "", "前唇ID": "", "进风口ID": "", "车轮ID": "",
-            "环境球": "Stage", "材质球": "Paint",
+            "美术文件名": "Royal", "图标id": king.key, **fixed_parts(content, king),
+            "环境球": "Stage", "材质球": king.key,
             "解锁条件": KING_WORDS[king.way], "解锁条件的所需的等级": king.class_before, "解锁需要数量": king.kings_before,
             "王牌得分": 0, "兑换价格": king.amount if king.way == "gem" else nice(king.price_share * car.market_price),
             "合成条件(车型数量)": king.amount if king.way == "blend" else 1}

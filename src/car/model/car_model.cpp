@@ -14,9 +14,7 @@ void CarModel::build(std::shared_ptr<const CarShape> shape) {
         own->scale = part.scale;
         made.push_back(own);
     }
-    restyle(&node(), [&](SectionLook& look, const CarSection& section) {
-        if (section.coloured) look.finish = {ownShape->ownColour};
-    });
+    setColour({ownShape->ownColour});
 }
 
 Ref<Node> CarModel::follow(const std::string& section, Node* parent, const SectionLook& look) {
@@ -35,6 +33,15 @@ void CarModel::restyle(const Node* node, const std::function<void(SectionLook&, 
 void CarModel::setFinish(const Node* node, const CarFinish& finish) {
     for (Piece& piece : ownPieces)
         if (node && piece.node == node) piece.look.finish = finish;
+}
+
+void CarModel::setColour(const CarFinish& finish) {
+    for (size_t i = 0; i < ownPieces.size(); i++)
+        if (ownShape->sections[i].coloured) ownPieces[i].look.finish = finish;
+}
+
+void CarModel::gild(const Node* node) {
+    restyle(node, [](SectionLook& look, const CarSection& section) { look.gilded = section.metal; });
 }
 
 std::optional<mat4> CarModel::placeOf(const Piece& piece) const {

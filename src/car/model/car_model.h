@@ -31,6 +31,8 @@ public:
     /// Changes the look of all sections that follow that node or one below it.
     void restyle(const Node* node, const std::function<void(SectionLook&, const CarSection&)>& change);
     void setFinish(const Node* node, const CarFinish& finish);  ///< of the sections that follow exactly this node
+    void setColour(const CarFinish& finish);                    ///< of all sections that wear the car's colour
+    void gild(const Node* node);                                ///< the bare metal on and below it
     /// From a piece's frame to the car's, wherever its node hangs now. None while it is hidden or gone.
     std::optional<mat4> placeOf(const Piece& piece) const;
 

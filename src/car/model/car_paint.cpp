@@ -10,6 +10,7 @@ using glm::ivec3, glm::smoothstep, glm::vec2, glm::vec3, glm::vec4;
 
 namespace {
 
+constexpr float nearlyCovering = 0.95f;  // any more, and gaps between panels and dents would not show through
 constexpr uint8_t half = 128, full = 255;
 
 uint8_t toByte(float value) { return uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); }
@@ -38,6 +39,19 @@ float cover(uint8_t amount, float pattern, float softness) {
 
 void lay(vec4& under, vec3 colour, float much) { under = under * (1 - much) + vec4(colour, 1) * much; }
 
+/// Of so many pixels around a place, with the colour multiplied by its cover.
+vec4 meanAround(const Picture& picture, vec2 place, glm::ivec2 count) {
+    glm::ivec2 first(glm::round(place - vec2(count) / 2.f)), last(picture.width - 1, picture.height - 1);
+    vec4 sum(0);
+    for (int y = 0; y < count.y; y++)
+        for (int x = 0; x < count.x; x++) {
+            glm::ivec2 at = glm::clamp(first + glm::ivec2(x, y), glm::ivec2(0), last);
+            vec4 pixel = vec4(picture.pixels[size_t(at.y * picture.width + at.x)]) / 255.f;
+            sum += vec4(vec3(pixel) * pixel.a, pixel.a);
+        }
+    return sum / float(count.x * count.y);
+}
+
 }
 
 CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
@@ -60,6 +74,8 @@ CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
         texels[nextInCell[cellOf(from.position)]++] = {.position = glm::i16vec3(from.position * stepsPerMetre),
                                                        .surface = from.surface,
                                                        .counted = !from.border,
+                                                       .facesAside = std::abs(place.normal.x) > 0.5f,
+                                                       .facesUp = place.normal.y > 0.55f,
                                                        .pixel = from.pixel,
                                                        .dirt = toBytes(dirt.at(place)),
                                                        .cloud = toByte(pattern.cloud(place.flat * 1.5f)),
@@ -92,6 +108,19 @@ void CarPaint::set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount) 
     if (layer != PaintLayer::foam) markStale(texel, cell);  // its look is the lather's
 }
 
+void CarPaint::setBare(Texel& texel, size_t cell, bool bare) {
+    if (texel.bare == bare) return;
+    texel.bare = bare;
+    bareTexels += bare ? 1 : -1;
+    markStale(texel, cell);
+}
+
+void CarPaint::coverBareMetal() {
+    if (bareTexels == 0) return;
+    eachTexelIn({gridStart, gridStart + vec3(gridSize) * cellSize},
+                [&](Texel& texel, size_t cell) { setBare(texel, cell, false); });
+}
+
 void CarPaint::stroke(PaintLayer layer, bool on, vec3 from, vec3 to, float radius, float strength,
                       SurfaceSet surfaces) {
     if (layer == PaintLayer::foam) (lather ? *lather : lather.emplace(*this)).stroke(on, from, to, radius, surfaces);
@@ -99,12 +128,15 @@ void CarPaint::stroke(PaintLayer layer, bool on, vec3 from, vec3 to, float radiu
     float lengthSquared = std::max(glm::dot(line, line), 1e-12f);
     eachTexelIn({glm::min(from, to) - radius, glm::max(from, to) + radius}, [&](Texel& texel, size_t cell) {
         int amount = texel.amounts[size_t(layer)], missing = on ? full - amount : amount;
-        if (missing == 0 || !surfaces.has(texel.surface)) return;
+        bool spraysBareMetal = texel.bare && layer == PaintLayer::scratch;
+        if ((missing == 0 && !spraysBareMetal) || !surfaces.has(texel.surface)) return;
         vec3 off = texel.place() - from;
         off -= line * std::clamp(glm::dot(off, line) / lengthSquared, 0.f, 1.f);
         if (glm::dot(off, off) >= radius * radius) return;
         float effect = std::min(strength, 1.f) * std::min(1.f, (1 - glm::length(off) / radius) / 0.3f);
         int step = int(std::ceil(float(missing) * effect));  // upwards, or the last step would never be taken
+        if (spraysBareMetal && amount - step < half && glm::length(off) < radius * (0.5f + 0.4f * texel.grain / full))
+            setBare(texel, cell, false);
         set(texel, cell, layer, uint8_t(on ? amount + step : amount - step));
     });
 }
@@ -112,8 +144,10 @@ void CarPaint::stroke(PaintLayer layer, bool on, vec3 from, vec3 to, float radiu
 void CarPaint::stamp(PaintLayer layer, vec3 middle, float radius, SurfaceSet surfaces,
                      const std::function<float(vec3)>& amount) {
     eachTexelIn({middle - radius, middle + radius}, [&](Texel& texel, size_t cell) {
-        if (surfaces.has(texel.surface))
-            set(texel, cell, layer, std::max(texel.amounts[size_t(layer)], toByte(amount(texel.place()))));
+        if (!surfaces.has(texel.surface)) return;
+        uint8_t raised = std::max(texel.amounts[size_t(layer)], toByte(amount(texel.place())));
+        set(texel, cell, layer, raised);
+        if (layer == PaintLayer::rust && raised >= half) setBare(texel, cell, true);
     });
 }
 
@@ -124,18 +158,21 @@ void CarPaint::fill(PaintLayer layer, bool on, SurfaceSet surfaces) {
     });
 }
 
-void CarPaint::stickDecal(const Picture& picture, const glm::mat4& toPicture) {
+void CarPaint::stickDecal(const Picture& picture, const glm::mat4& toCar, PanelFacing facing) {
+    constexpr float usualAtlasSide = 5.8f;  // metres
+    vec2 size(picture.width, picture.height), metres(glm::length(vec3(toCar[0])) * 2, glm::length(vec3(toCar[1])) * 2);
+    glm::ivec2 underTexel = glm::clamp(glm::ivec2(size / metres * (usualAtlasSide / float(width)) + 0.7f), 1, 8);
+    glm::mat4 toPicture = glm::inverse(toCar);
     decals.resize(texels.size());
-    Bounds cube{vec3(-1), vec3(1)};
-    eachTexelIn(cube.through(glm::inverse(toPicture)), [&](Texel& texel, size_t cell) {
+    eachTexelIn(Bounds{vec3(-1), vec3(1)}.through(toCar), [&](Texel& texel, size_t cell) {
+        bool faces = facing == PanelFacing::any || (facing == PanelFacing::up ? texel.facesUp : texel.facesAside);
+        if (!faces || !colouredSurfaces.has(texel.surface)) return;
         vec3 at = toPicture * vec4(texel.place(), 1);
-        if (!colouredSurfaces.has(texel.surface) || glm::any(glm::greaterThanEqual(glm::abs(at), vec3(1)))) return;
-        glm::ivec2 size(picture.width, picture.height);
-        glm::ivec2 pixel = glm::min(glm::ivec2(vec2(1 + at.x, 1 - at.y) * 0.5f * vec2(size)), size - 1);
-        vec4 colour = vec4(picture.pixels[size_t(pixel.y * size.x + pixel.x)]) / 255.f;
+        if (glm::any(glm::greaterThanEqual(glm::abs(at), vec3(1)))) return;
+        vec4 colour = meanAround(picture, vec2(1 + at.x, 1 - at.y) * 0.5f * size, underTexel);
+        if (colour.a == 0) return;
         glm::u8vec4& stored = decals[size_t(&texel - texels.data())];
-        vec4 sum = vec4(stored) / 255.f;
-        lay(sum, colour, colour.a);
+        vec4 sum = vec4(stored) / 255.f * (1 - colour.a) + colour;
         stored = toBytes(sum);
         markStale(texel, cell);
     });
@@ -172,26 +209,42 @@ std::optional<CarPaint::Change> CarPaint::develop(int budget) {
     return change;
 }
 
+/// On sound paint the amount tells stain from the lifted edge of the paint; on bare metal, how much is left to grind.
+void CarPaint::layRust(vec4& sum, const Texel& texel) const {
+    constexpr vec3 primer(0.90f, 0.86f, 0.78f);
+    uint8_t amount = texel.amounts[size_t(PaintLayer::rust)];
+    float share = amount / 255.f, cloud = texel.cloud / 255.f, grain = texel.grain / 255.f;
+    if (!texel.bare) {
+        lay(sum, rustLook->powdery * 0.8f, 0.5f * smoothstep(DamageSpot::unseen, DamageSpot::stain, share));
+        return lay(sum, primer, 0.9f * smoothstep(DamageSpot::stain, DamageSpot::liftedPaint, share));
+    }
+    vec3 place = texel.place();
+    float scale = DamageSpot::chip({place.z * 1.9f, place.y * 1.9f}),
+          pits = smoothstep(0.62f, 0.7f, texel.heapLight / 255.f);
+    float mottle = std::clamp(0.05f + 0.3f * grain + 0.4f * cloud + 0.4f * scale - 0.45f * pits, 0.f, 1.f);
+    vec3 colour = glm::mix(rustLook->pitted * 0.55f, glm::mix(rustLook->pitted, rustLook->powdery, mottle),
+                           smoothstep(0.62f, 0.85f, share));
+    lay(sum, colour, cover(amount, 0.1f + 0.25f * grain + 0.22f * scale, 0.04f));
+}
+
 glm::u8vec4 CarPaint::mix(size_t index) const {
     const Texel& texel = texels[index];
     auto [scratch, rust, dirt, foam] = texel.amounts;
     float cloud = texel.cloud / 255.f, grain = texel.grain / 255.f;
-    vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f;
+    vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f * nearlyCovering;
+    if (texel.bare) {
+        vec3 place = texel.place();
+        float swirl = std::sin(place.y * 420 + 14 * std::sin(place.z * 16) + 9 * cloud);
+        lay(sum, vec3(0.80f, 0.84f, 0.90f) * (0.92f + 0.07f * swirl + 0.16f * cloud), 1);
+    }
     if (scratch) {
         constexpr vec3 scuffed(0.74f, 0.75f, 0.77f), cut(0.27f, 0.29f, 0.34f);
         float depth = scratch / 255.f + 0.15f * (grain - 0.5f), hiddenByRust = smoothstep(0.f, 60.f, float(rust));
         lay(sum, glm::mix(scuffed, cut, smoothstep(0.55f, 1.1f, depth)),
             cover(scratch, 0.15f + 0.1f * grain + 0.2f * cloud, 0.4f) * (1 - hiddenByRust));
     }
-    if (rust) {
-        float pattern = 0.1f + 0.33f * grain + 0.62f * cloud;
-        float pits = smoothstep(0.62f, 0.8f, texel.heapLight / 255.f);
-        float mottle = std::clamp(0.1f + 0.45f * grain + 0.5f * cloud - 0.4f * pits, 0.f, 1.f);
-        float stain = cover(rust, pattern - 0.3f, 0.2f), blister = cover(rust, pattern - 0.07f, 0.04f);
-        lay(sum, rustLook->powdery * 0.85f, stain * 0.45f);
-        lay(sum, rustLook->pitted * 0.7f, blister * 0.8f);
-        lay(sum, glm::mix(rustLook->pitted, rustLook->powdery, mottle), cover(rust, pattern, 0.04f));
-    }
+    if (rust) layRust(sum, texel);
+    if (texel.bare) sum *= nearlyCovering;
     if (dirt) {
         vec4 look = vec4(texel.dirt) / 255.f;
         lay(sum, look, look.a * cover(dirt, 0.45f * cloud + 0.25f * grain, 0.25f));

@@ -10,6 +10,8 @@
 /// What lies on a car's own colour, from the metal outwards.
 enum class PaintLayer : uint8_t { scratch, rust, dirt, foam };
 
+enum class PanelFacing : uint8_t { any, aside, up };
+
 /// The paint layers of one car, on the processor: a brush, exact counts, and one finished picture of all layers, so
 /// that drawing costs one fetch a pixel. Places are given on the closed, whole car.
 ///
@@ -32,15 +34,18 @@ public:
     void fill(PaintLayer layer, bool on, SurfaceSet surfaces = allSurfaces);
     void setRustVariant(int variant) { rustLook = &RustLook::of(variant); }
 
-    /// Sticks a picture onto the panels. `toPicture` maps the car's frame onto a cube of -1..1 that it fills.
-    void stickDecal(const Picture& picture, const glm::mat4& toPicture);
+    /// Where rust has been, bright metal shows until scratches are sprayed over there, or until this is called.
+    void coverBareMetal();
+
+    /// Sticks a picture onto the panels that face that way. It fills a cube of -1..1, which `toCar` places.
+    void stickDecal(const Picture& picture, const glm::mat4& toCar, PanelFacing facing = PanelFacing::any);
     void clearDecals();
 
     int texelCount(CarSurface surface) const { return totals[size_t(surface)]; }
     /// Texels of a surface on which the layer is at least half laid.
     int covered(PaintLayer layer, CarSurface surface) const { return counts[size_t(layer)][size_t(surface)]; }
     /// Nothing lies on the car any more, and the picture shows it.
-    bool blank() const { return usedTexels == 0 && decals.empty() && staleCells == 0 && !lather; }
+    bool blank() const { return usedTexels == 0 && bareTexels == 0 && decals.empty() && staleCells == 0 && !lather; }
 
     struct Change {
         Bounds water;                                ///< where that looks different
@@ -61,7 +66,7 @@ private:
     struct Texel {
         glm::i16vec3 position;  ///< quarters of a millimetre
         CarSurface surface;
-        bool counted : 1, stale : 1;
+        bool counted : 1, stale : 1, bare : 1, facesAside : 1, facesUp : 1;
         uint32_t pixel;
         std::array<uint8_t, layerCount> amounts;
         glm::u8vec4 dirt;  ///< colour and cover when it is fully laid
@@ -75,8 +80,10 @@ private:
     size_t cellOf(glm::vec3 place) const;
     template<class Visit> void eachTexelIn(const Bounds& bounds, Visit visit);
     void set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount);
+    void setBare(Texel& texel, size_t cell, bool bare);
     void markStale(Texel& texel, size_t cell);
     glm::u8vec4 mix(size_t index) const;
+    void layRust(glm::vec4& sum, const Texel& texel) const;
 
     PageVector<Texel> texels;        ///< sorted by cell
     PageVector<glm::u8vec4> decals;  ///< by texel; empty without any
@@ -84,7 +91,7 @@ private:
     std::vector<bool> cellStale;
     glm::vec3 gridStart{0};
     glm::ivec3 gridSize{1};
-    int staleCells = 0, usedTexels = 0;
+    int staleCells = 0, usedTexels = 0, bareTexels = 0;
     std::array<int, carSurfaceCount> totals{};
     std::array<std::array<int, carSurfaceCount>, layerCount> counts{};
     const RustLook* rustLook = &RustLook::of(1);

@@ -1,5 +1,4 @@
 #include "car/model/car_shape.h"
-#include "car/model/number_plate.h"
 #include "car/model/pattern.h"
 #include "car/model/wheel_fittings.h"
 #include <algorithm>
@@ -9,13 +8,9 @@ namespace {
 
 /// How strongly a material mirrors its surroundings; see car.frag.
 float shineOf(const std::string& material) {
-    static const std::map<std::string, float> shines{{"paint", CarFinish::glossy},
-                                                     {"glass", 0.62f},
-                                                     {"chrome", 1.0f},
-                                                     {"rim", 0.5f},
-                                                     {"lamp", 0.5f},
-                                                     {"trim", 0.12f},
-                                                     {"rubber", 0.04f}};
+    static const std::map<std::string, float> shines{
+        {"paint", CarFinish::glossy}, {"glass", 0.62f},  {"chrome", 1.0f}, {"rim", 0.5f},    {"lamp", 0.5f},
+        {"lacquer", 0.38f},           {"accent", 0.38f}, {"trim", 0.12f},  {"rubber", 0.04f}};
     auto found = shines.find(material);
     return found == shines.end() ? 0 : found->second;
 }
@@ -26,10 +21,13 @@ bool hangsOnBumper(const std::string& node) { return node == "plate_front" || no
 
 CarSurface surfaceOf(const std::string& node) {
     using enum CarSurface;
-    static const std::map<std::string, CarSurface> surfaces{
-        {"body", body},         {"hood", hood},        {"bumper", bumper},    {"plate_front", bumper},
-        {"window", window},     {"shelf", shelf},      {"chrome", shelf},     {"lights_front", shelf},
-        {"lights_rear", shelf}, {"plate_rear", shelf}, {"bumper_bar", bumper}};
+    static const std::map<std::string, CarSurface> surfaces{{"body", body},          {"hood", hood},
+                                                            {"bumper", bumper},      {"plate_front", bumper},
+                                                            {"window", window},      {"shelf", shelf},
+                                                            {"chrome", shelf},       {"lights_front", shelf},
+                                                            {"lights_rear", shelf},  {"plate_rear", shelf},
+                                                            {"bumper_bar", bumper},  {"factory_wing", body},
+                                                            {"factory_scoop", hood}, {"factory_splitter", shelf}};
     if (auto found = surfaces.find(node); found != surfaces.end()) return found->second;
     if (node.starts_with("tyre_")) return tyreOf(wheelOf(node));
     return node.starts_with("rim_") ? rimOf(wheelOf(node)) : none;
@@ -72,48 +70,67 @@ vec4 finished(vec4 colour, const CarSection& section, const CarFinish& finish) {
     return colour * vec4(finish.colour, finish.shine / CarFinish::glossy);
 }
 
-/// Rust eats a rim from its edge and in patches; the rest is dull steel.
+/// The dark of a pipe's mouth or behind the spokes stays. Gold has bright and deep bands, or it would look like yellow.
+vec4 gilded(vec4 colour, vec3 normal) {
+    constexpr vec3 deep(0.72f, 0.45f, 0.07f), bright(1, 0.85f, 0.32f);
+    float band = 0.62f + 0.38f * std::sin(normal.y * 4 + normal.z * 2 + 0.6f);
+    return {glm::mix(vec3(colour), glm::mix(deep, bright, band),
+                     glm::smoothstep(0.14f, 0.26f, std::max({colour.r, colour.g, colour.b}))),
+            colour.a};
+}
+
+/// Rust eats a rim from its edge and in patches; the rest is dull steel. The rubber has gone grey.
 vec4 worn(vec4 colour, const CarSection& section, vec3 place) {
     vec2 flat(place.y, place.z);
     float patch = Pattern::shared().cloud(flat * 2.3f), outwards = glm::length(flat) / section.bounds.high.y;
-    if (!section.name.starts_with("rim_"))
-        return {glm::mix(vec3(0.13f, 0.13f, 0.15f), vec3(0.27f, 0.26f, 0.25f), patch), 0.03f};
-    vec3 rust = glm::mix(vec3(0.42f, 0.20f, 0.10f), vec3(0.82f, 0.46f, 0.20f), Pattern::shared().grain(flat));
-    vec3 metal = glm::mix(vec3(0.60f, 0.58f, 0.55f), rust, glm::smoothstep(0.35f, 0.8f, patch + 0.35f * outwards));
+    if (!section.metal) return {vec3(colour) * glm::mix(1.f, 1.5f, patch), 0.03f};
+    vec3 rust = glm::mix(vec3(0.24f, 0.13f, 0.08f), vec3(0.52f, 0.29f, 0.14f), Pattern::shared().grain(flat));
+    vec3 metal = glm::mix(vec3(0.47f, 0.48f, 0.49f), rust, glm::smoothstep(0.68f, 0.78f, patch + 0.3f * outwards));
     return {metal * std::min(1.f, 0.1f + colour.g * 1.8f), 0.08f};
 }
 
 /// Dents are shaded more steeply and darker than the model has them: soft light alone hardly shows them. Plate and bar
-/// only swing, and keep their colour.
+/// only swing, and keep their colour. A marked dent gleams where it faces the light, in the car's own colour.
 void bend(CarVertex& vertex, vec4& colour, vec3 move, vec3 turn, float weight, float mark) {
-    constexpr float steeper = 1.7f, fullDepth = 0.06f, shining = 2.4f;
+    constexpr float steeper = 1.7f, fullDepth = 0.06f;
     vertex.position += move * weight;
     if (turn == vec3(0)) return;
     float depth = std::min(glm::length(move) / fullDepth, 1.f);
     vertex.normal += turn * weight * steeper;
-    float fromAbove = std::clamp(1 + weight * (turn.y * 1.3f - 0.26f * depth), 0.45f, 1.3f);
-    float glow = 0.85f * mark * glm::smoothstep(0.f, 0.45f, depth);
-    vertex.paint.z = glm::mix(vertex.paint.z * std::min(fromAbove, 1.f), shining, glow);
-    bool yellowCar = colour.g > colour.b + 0.3f;
-    vec3 markColour = yellowCar ? vec3(0.45f, 0.95f, 1) : vec3(1, 0.90f, 0.35f);
-    colour = {glm::mix(vec3(colour) * fromAbove, markColour * (0.7f + 0.3f * fromAbove), glow), colour.a};
+    float lit = turn.y * 1.5f + turn.z * 0.5f;
+    float fromAbove = std::clamp(1 + weight * (lit - 0.22f * depth), 0.42f, 1.25f);
+    float gleam = std::clamp(lit * 2, 0.f, 1.f) * depth * weight * (0.10f + 0.25f * mark);
+    vertex.paint.z *= std::min(fromAbove, 1.f);
+    colour = {glm::mix(vec3(colour) * fromAbove, vec3(1), gleam), colour.a};
 }
 
 }
 
-std::shared_ptr<const CarShape> CarShape::of(const std::string& type, CarForm form) {
+std::shared_ptr<const CarShape> CarShape::of(const std::string& type, CarForm form, const Registration& plates) {
     static std::map<std::string, std::weak_ptr<const CarShape>> known;
     std::string path = "models/cars/car_" + type + (form == CarForm::distant ? "_far" : "");
-    auto shape = known[path].lock();
+    std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
+    auto shape = known[path + plates.text].lock();
     if (shape) return shape;
-    auto made = std::make_shared<CarShape>(loadModel(path));
+    auto made = std::make_shared<CarShape>(loadModel(path), plates);
     if (form == CarForm::fine) made->addWheelFittings();
     std::ranges::stable_partition(made->sections, [](const CarSection& section) { return !section.glass; });
-    known[path] = made;
+    known[path + plates.text] = made;
     return made;
 }
 
-CarShape::CarShape(std::shared_ptr<const Model> model) : file(std::move(model)) {
+CarShape::CarShape(std::shared_ptr<const Model> model, const ModelNode& part) : file(std::move(model)) {
+    for (const ModelNode& node : file->nodes) {
+        bool isChild = node.parent >= 0 && &file->nodes[size_t(node.parent)] == &part;
+        if (&node != &part && !isChild) continue;
+        bodyNodes.push_back(node);
+        bodyNodes.back().parent = isChild ? 0 : -1;
+        addMeshesOf(node, file->matrixOf(node), vec3(0));
+    }
+}
+
+CarShape::CarShape(std::shared_ptr<const Model> model, Registration plates)
+    : file(std::move(model)), registration(std::move(plates)) {
     readBody();
     for (const ModelNode& node : file->nodes)
         if (node.name.starts_with("wheel_")) wheelPlaces.push_back(node.at);
@@ -158,6 +175,7 @@ mat4 CarShape::wheelRest(int wheel) const {
 void CarShape::readWheel(const ModelNode& node) {
     addMeshesOf(node, wheelRest(wheelOf(node.name)), vec3(0));
     (node.name.starts_with("rim_") ? rimRadius : wheelRadius) = sections.back().bounds.high.y;
+    if (node.name.starts_with("tyre_")) rimFace = sections.back().bounds.high.x * 0.86f;
 }
 
 void CarShape::addWheelFittings() {
@@ -182,7 +200,6 @@ void CarShape::addWheelFittings() {
 const ModelMesh& CarShape::dressed(const std::string& name, const ModelMesh& mesh) {
     bool isPlate = name.starts_with("plate_");
     if (!isPlate && !hangsOnBumper(name)) return mesh;
-    auto registration = uint32_t(glm::dot(ownColour, vec3(1e3f, 1e5f, 1e7f)));  // alike in both forms of a type
     ModelMesh& made = madeMeshes.emplace_back(isPlate ? letteredPlate(mesh, registration) : mesh);
     if (hangsOnBumper(name)) made.shapes = {hangingAskew(made)};
     return made;
@@ -201,6 +218,8 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
                        .surface = surfaceOf(name),
                        .glass = mesh.material.name == "glass",
                        .coloured = mesh.material.name == "paint",
+                       .metal = mesh.material.name == "chrome" || mesh.material.name == "rim" ||
+                                mesh.material.name == "accent",
                        .rest = rest,
                        .firstVertex = uint32_t(vertices.size()),
                        .vertexCount = uint32_t(mesh.pos.size()),
@@ -221,6 +240,22 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
     sections.push_back(section);
 }
 
+/// The rubber between rim and road is squeezed out to both sides, in folds.
+void CarShape::flatten(CarVertex& tyre, vec4& colour) const {
+    vec2 across(tyre.position.y, tyre.position.z);
+    float radius = glm::length(across), wall = wheelRadius - rimRadius, downwards = -across.x / radius;
+    if (downwards < 0.1f || radius <= rimRadius) return;
+    float outwards = (radius - rimRadius) / wall, room = (wheelRadius - sinkOfFlatTyre()) / downwards - rimRadius;
+    float sag = glm::smoothstep(0.25f, 1.f, downwards);
+    across *= (rimRadius + outwards * std::min(wall * (1 + 0.45f * sag), room)) / radius;
+    float fold = std::sin(std::atan2(across.y, -across.x) * 22) * sag,
+          swell = sag * std::sin(std::min(outwards, 1.f) * 2.7f);
+    tyre.position = {tyre.position.x + std::copysign(swell * (0.075f + 0.008f * fold), tyre.position.x), across.x,
+                     across.y};
+    tyre.normal = glm::normalize(tyre.normal + vec3(0, sag * (1.3f - 1.6f * outwards), 0.3f * fold));
+    colour = {vec3(colour) * (1 + swell * (0.5f + 0.3f * fold)), colour.a};
+}
+
 void CarShape::pose(const CarSection& section, const mat4& place, const SectionLook& look,
                     std::span<CarVertex> out) const {
     glm::mat3 turn(place);
@@ -230,7 +265,10 @@ void CarShape::pose(const CarSection& section, const mat4& place, const SectionL
         if (recoloured) {
             vec4 colour = vec4(vertex.colour) / 255.f;
             if (look.finish) colour = finished(colour, section, *look.finish);
+            if (look.gilded && section.metal) colour = gilded(colour, vertex.normal);
             if (look.worn) colour = worn(colour, section, vertex.position);
+            if (look.worn && !section.metal) flatten(vertex, colour);
+            colour = glm::mix(colour, vec4(vec3(look.film) * std::min(vertex.paint.z, 1.f), 0), look.film.a);
             for (size_t k = 0; k < section.shapes.size(); k++)
                 bend(vertex, colour, section.shapes[k].pos[i], section.shapes[k].nor[i], look.weights[k],
                      look.marks[k]);

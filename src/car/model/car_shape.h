@@ -1,7 +1,7 @@
 /// One car type as the game uses it: all triangles in one list, cut into sections that follow the nodes of a car.
 /// The car's frame: x right, y up, z to the nose, the ground at y = 0.
 #pragma once
-#include "engine/space/model.h"
+#include "car/model/number_plate.h"
 #include <array>
 #include <list>
 #include <span>
@@ -54,6 +54,7 @@ struct CarSection {
     CarSurface surface = CarSurface::none;
     bool glass = false;
     bool coloured = false;  ///< white, to take the car's colour
+    bool metal = false;     ///< chrome, a rim, or the accent of a part
     mat4 rest{1};           ///< from its node to the closed, whole car
     uint32_t firstVertex = 0, vertexCount = 0, firstIndex = 0, indexCount = 0;
     std::span<const ModelMesh::Shape> shapes;  ///< the dents of the body, the blow of the bumper
@@ -74,7 +75,9 @@ struct SectionLook {
     std::optional<CarFinish> finish;          ///< in place of the model's own
     std::array<float, shapeCount> weights{};  ///< of the shapes, 0..1
     std::array<float, shapeCount> marks{};    ///< how brightly the place of each shape is marked, 0..1
-    bool worn = false;                        ///< a rusty rim, a perished tyre
+    bool worn = false;                        ///< a rusty rim, a flat tyre
+    bool gilded = false;                      ///< bare metal is gold
+    vec4 film{0};  ///< colour and cover of dirt or foam, on what has no place in the paint picture
     bool operator==(const SectionLook&) const = default;
 };
 
@@ -85,8 +88,9 @@ public:
     static constexpr int wheelCount = 4, nailsPerWheel = 4;
 
     /// Shared for as long as anybody holds it. A type without a model is reported and gives a plain box.
-    static std::shared_ptr<const CarShape> of(const std::string& type, CarForm form);
-    explicit CarShape(std::shared_ptr<const Model> file);
+    static std::shared_ptr<const CarShape> of(const std::string& type, CarForm form, const Registration& plates = {});
+    CarShape(std::shared_ptr<const Model> file, Registration plates);
+    CarShape(std::shared_ptr<const Model> file, const ModelNode& part);  ///< a bought part: that node and its children
 
     /// The paint picture holds the car's square, and below it a strip with the four wheels.
     static int paintHeight(int width) { return width * 9 / 8; }
@@ -104,6 +108,8 @@ public:
     std::vector<vec3> wheelPlaces;     ///< front left, front right, rear left, rear right; none on the sled
     std::vector<vec3> nailPlaces;      ///< in a wheel's frame; the distant form has none
     float wheelRadius = 0, rimRadius = 0;
+    float rimFace = 0;  ///< x of the rim's lip, in a wheel's frame
+    float sinkOfFlatTyre() const { return (wheelRadius - rimRadius) * 0.68f; }
     vec3 ownColour{1};
     Bounds bounds;
 
@@ -118,6 +124,7 @@ public:
     std::optional<Meeting> meet(const CarSection& section, const Ray& ray, float length) const;
 
 private:
+    void flatten(CarVertex& tyre, vec4& colour) const;
     void readBody();
     void readWheel(const ModelNode& node);
     void addWheelFittings();
@@ -127,5 +134,6 @@ private:
     void addSection(const std::string& name, const ModelMesh& mesh, const mat4& rest, vec3 pivot = vec3(0));
 
     std::shared_ptr<const Model> file;
+    Registration registration;
     std::list<ModelMesh> madeMeshes;  ///< in place of those of the file; sections point into them
 };

@@ -1,5 +1,6 @@
 #include "car/model/number_plate.h"
 #include <glm/gtc/quaternion.hpp>
+#include <map>
 #include <random>
 #include <string_view>
 
@@ -7,13 +8,20 @@ namespace {
 
 constexpr glm::u8vec4 frameColour(9, 9, 11, 255), ground(240, 240, 232, 255), band(6, 30, 150, 255), ink(5, 7, 16, 255);
 
-/// Each sign is a line through a grid of two by three points, which are numbered like the words on a page.
-constexpr std::string_view letters[] = {"401532", "1045", "40132", "0451", "045", "4051"};       // A C P U L N
-constexpr std::string_view digits[] = {"013245", "102354", "104532", "014", "451023", "02315"};  // 2 5 6 7 9 4
+constexpr glm::u8vec4 royalGround(255, 165, 22, 255), royalBand(90, 4, 14, 255);
+
+/// Each sign is made of lines through a grid of two by three points, which are numbered like the words on a page.
+const std::map<char, std::string_view> signs{
+    {'A', "4015 23"}, {'C', "1045"},  {'E', "1045 23"},  {'F', "104 23"},  {'H', "04 15 23"}, {'K', "04 125"},
+    {'L', "045"},     {'N', "4051"},  {'P', "40132"},    {'R', "401325"},  {'U', "0451"},     {'X', "05 14"},
+    {'Z', "0145"},    {'0', "01540"}, {'2', "013245"},   {'3', "0154 23"}, {'4', "023 15"},   {'5', "102354"},
+    {'6', "104532"},  {'7', "014"},   {'8', "01540 23"}, {'9', "451023"},  {'1', "15"}};
 
 /// Rectangles on the face of a plate, in metres from its middle as a reader sees it. Later layers lie on earlier ones.
 class Face {
 public:
+    static constexpr float gridWidth = 0.028f;
+
     explicit Face(const ModelMesh& blank) : middle(blank.bounds.middle()) {
         vec3 outwards(0, 0, middle.z > 0 ? 1 : -1);
         for (vec3 normal : blank.nor)
@@ -21,6 +29,8 @@ public:
         right = glm::normalize(glm::cross(ahead, vec3(0, 1, 0)));
         up = glm::cross(right, ahead);
         mesh.material = blank.material;
+        for (vec2 uv : blank.uv)
+            if (uv != vec2(0)) texels.add(vec3(uv, 0));
     }
 
     void rectangle(vec2 from, vec2 to, float height, int layer, glm::u8vec4 colour) {
@@ -29,7 +39,7 @@ public:
         for (vec2 corner : {from - aside, from + aside, to + aside, to - aside}) {
             mesh.pos.push_back(middle + right * corner.x + up * corner.y + ahead * (0.008f + 0.002f * float(layer)));
             mesh.nor.push_back(ahead);
-            mesh.uv.emplace_back(0);
+            mesh.uv.push_back(texels.empty() ? vec2(0) : vec2(texels.middle()) + corner / size * vec2(texels.size()));
             mesh.colour.push_back(colour);
             mesh.bounds.add(mesh.pos.back());
         }
@@ -38,8 +48,11 @@ public:
 
     void sign(std::string_view line, float x) {
         constexpr float stroke = 0.011f;
-        auto point = [&](char name) { return vec2(x + 0.028f * ((name - '0') % 2), 0.03f * (1 - (name - '0') / 2)); };
+        auto point = [&](char name) {
+            return vec2(x + gridWidth * ((name - '0') % 2), 0.03f * (1 - (name - '0') / 2));
+        };
         for (size_t i = 0; i + 1 < line.size(); i++) {
+            if (line[i] == ' ' || line[i + 1] == ' ') continue;
             vec2 from = point(line[i]), to = point(line[i + 1]), beyond = glm::normalize(to - from) * (stroke / 2);
             rectangle(from - beyond, to + beyond, stroke, 2, ink);
         }
@@ -48,19 +61,32 @@ public:
     ModelMesh mesh;
 
 private:
+    static constexpr vec2 size{0.46f, 0.125f};
     vec3 middle, ahead{0}, right, up;
+    Bounds texels;  ///< of the blank, in the paint picture
 };
 
 }
 
-ModelMesh letteredPlate(const ModelMesh& blank, uint32_t seed) {
+Registration Registration::drawn(uint32_t seed) {
+    constexpr std::string_view letters = "ACEFHKLNPRUXZ";
+    std::mt19937 random(seed);
+    std::string text{letters[random() % letters.size()], letters[random() % letters.size()], ' '};
+    return {text + std::to_string(1000 + random() % 9000)};
+}
+
+ModelMesh letteredPlate(const ModelMesh& blank, const Registration& registration) {
+    constexpr float signWidth = 0.054f, spaceWidth = 0.03f, middleOfGround = 0.022f;
     Face face(blank);
     face.rectangle({-0.225f, 0}, {0.225f, 0}, 0.122f, 0, frameColour);
-    face.rectangle({-0.216f, 0}, {-0.172f, 0}, 0.104f, 1, band);
-    face.rectangle({-0.172f, 0}, {0.216f, 0}, 0.104f, 1, ground);
-    std::mt19937 random(seed);
-    for (float x : {-0.146f, -0.090f}) face.sign(letters[random() % std::size(letters)], x);
-    for (float x : {-0.006f, 0.050f, 0.106f, 0.162f}) face.sign(digits[random() % std::size(digits)], x);
+    face.rectangle({-0.216f, 0}, {-0.172f, 0}, 0.104f, 1, registration.royal ? royalBand : band);
+    face.rectangle({-0.172f, 0}, {0.216f, 0}, 0.104f, 1, registration.royal ? royalGround : ground);
+    float x = middleOfGround + (signWidth - Face::gridWidth) / 2;
+    for (char name : registration.text) x -= (signs.contains(name) ? signWidth : spaceWidth) / 2;
+    for (char name : registration.text) {
+        if (signs.contains(name)) face.sign(signs.at(name), name == '1' ? x - Face::gridWidth / 2 : x);
+        x += signs.contains(name) ? signWidth : spaceWidth;
+    }
     return face.mesh;
 }
 

@@ -84,11 +84,27 @@ float DamageSpot::outward(vec2 place) const {
     return glm::length(share) * (1.14f + 0.09f * std::sin(lobes * angle + turn) + 0.05f * std::sin(7 * angle - turn));
 }
 
+float DamageSpot::chip(vec2 place) {
+    auto ofCell = [](float across, float along) {
+        auto hash = uint32_t(int(std::floor(across))) * 0x9E3779B1u ^ uint32_t(int(std::floor(along))) * 0x85EBCA6Bu;
+        return float((hash ^ hash >> 15) * 0x2C1B3C6Du >> 24) / 255;
+    };
+    return 0.6f * ofCell(place.x * 13 + place.y * 9, place.y * 19 - place.x * 6) +
+           0.4f * ofCell(place.x * 31 - place.y * 19, place.y * 35 + place.x * 13);
+}
+
 float DamageSpot::rust(vec2 place) const {
-    // Rain has drawn stains down from it; they are too thin to count as work.
-    float run = smoothstep(0.45f, 0.85f, Pattern::shared().grain(vec2(place.x * 0.9f, turn)));
-    float stain = 0.45f * run * smoothstep(0.42f, 0.2f, std::abs(place.x)) * smoothstep(-reach.y, -0.2f, place.y);
-    return std::clamp(std::max(1.55f * (1 - outward(place)), place.y < 0 ? stain : 0), 0.f, 1.f);
+    constexpr float edgeWidth = 0.007f, inShadowOfEdge = 0.62f;
+    float out = outward(place);
+    auto flaked = [&](vec2 off) { return out + 0.42f * (chip(place + off + turn) - 0.5f) < 0.61f; };
+    if (flaked({0, 0})) return flaked({0, edgeWidth * 1.4f}) && flaked({edgeWidth, 0}) ? 1 : inShadowOfEdge;
+    if (flaked({0, edgeWidth}) || flaked({0, -edgeWidth}) || flaked({edgeWidth, 0}) || flaked({-edgeWidth, 0}))
+        return liftedPaint;
+    // Rain has drawn stains down from it.
+    float run = smoothstep(0.5f, 0.8f, Pattern::shared().grain(vec2(place.x * 0.9f, turn)));
+    run *= smoothstep(0.42f, 0.2f, std::abs(place.x)) * smoothstep(-reach.y, -0.15f, place.y);
+    if (place.y < 0 && run > 0) return glm::mix(unseen, stain, run);
+    return out < 0.86f ? unseen : 0;
 }
 
 float DamageSpot::scratch(vec2 place) const {

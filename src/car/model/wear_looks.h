@@ -33,6 +33,10 @@ struct RustLook {
 class DamageSpot {
 public:
     static constexpr glm::vec2 reach{0.66f, 0.41f};
+    /// Amounts of rust on paint that still holds; all are too small to count as work. The first only hides scratches.
+    static constexpr float unseen = 0.24f, stain = 0.36f, liftedPaint = 0.46f;
+
+    static float chip(glm::vec2 place);  ///< 0..1, the same all over each angular flake
 
     explicit DamageSpot(int variant);
     float rust(glm::vec2 place) const;

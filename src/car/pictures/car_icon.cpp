@@ -1,4 +1,5 @@
 #include "car/pictures/car_icon.h"
+#include "car/king_skin.h"
 #include "core/cars/car_stock.h"
 #include "core/events.h"
 
@@ -42,28 +43,30 @@ Routine GameCarScreenImage::Capture() {
     node().destroy();
 }
 
+/// An icon shows the car alone: a backdrop only lends it its light, if it has any.
 void GameCarScreenImage::addBackdrop() {
-    const CarKingGld* king = CarKingGld::find(SelfCar->Type, SelfCar->TrumpIndex);
-    auto backdrop = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, tParent) : nullptr;
-    if (!backdrop) backdrop = createIfExists("_Trump/Reflection_Repairscene", tParent);
-    if (backdrop) backdrop->show();
+    auto backdrop = createKingBackdrop(*SelfCar, tParent);
+    for (Visible* scenery : backdrop ? backdrop->findAll<Visible>() : RefList<Visible>()) scenery->node().hide();
 }
 
 /// In the camera's own axes: as near as all of the car allows, and before the middle of what is seen.
 void GameCarScreenImage::frameCar(const GameCarHandler& car) {
     constexpr float filled = 0.96f;
     quat turn = worldTurn(&uiCam->node());
-    mat4 toView = glm::mat4_cast(glm::inverse(turn)) * worldMatrix(car.CarModelRoot);
+    mat4 toView = glm::mat4_cast(glm::inverse(turn));
     float slope = std::tan(glm::radians(uiCam->fov / 2)) * filled;
     // Each point is seen from a cone behind it. These are the four sides of what all cones share, where z is 0.
     vec2 upper(1e9f), lower(-1e9f);
-    const CarShape& shape = car.Shape();
-    for (const CarSection& section : shape.sections) {
-        mat4 matrix = toView * section.rest;
-        for (const CarVertex& vertex : std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount)) {
-            vec3 point = matrix * vec4(vertex.position, 1);
-            upper = glm::min(upper, vec2(point) + slope * point.z);
-            lower = glm::max(lower, vec2(point) - slope * point.z);
+    for (CarModel* model : car.node().findAll<CarModel>()) {  // the car, and the parts on it
+        const CarShape& shape = model->shape();
+        for (const CarSection& section : shape.sections) {
+            mat4 matrix = toView * worldMatrix(&model->node()) * section.rest;
+            for (const CarVertex& vertex :
+                 std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount)) {
+                vec3 point = matrix * vec4(vertex.position, 1);
+                upper = glm::min(upper, vec2(point) + slope * point.z);
+                lower = glm::max(lower, vec2(point) - slope * point.z);
+            }
         }
     }
     vec2 depth = (upper - lower) / (2 * slope);

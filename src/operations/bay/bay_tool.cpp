@@ -19,6 +19,7 @@ Routine BayTool::visitBay() {
     onBayOpen();
     co_await room()->ChangeCamPos(CameraExTrans);
     co_await work();
+    bay().showGrime(workLeftInBay(), RestTime);
     co_await seconds(RestTime);
     if (!nextToolWorksHere()) co_await closeBay();
     switchToNext();
@@ -43,6 +44,17 @@ Tween BayTool::viewWholeBay() {
 bool BayTool::nextToolWorksHere() const {
     OpePtr next = room()->GetOpeData(1);
     return next && OpeData::IsInNacelle(next->Type) && !next->IsFinished;
+}
+
+/// The share of the car's jobs under the bonnet that is still to do after this one.
+float BayTool::workLeftInBay() const {
+    float all = 0, left = 0;
+    for (const OpePtr& operation : SelfCar->AllOpeList) {
+        if (!OpeData::IsInNacelle(operation->Type)) continue;
+        all++;
+        left += !operation->IsFinished && operation != SelfOpe;
+    }
+    return left / std::max(all, 1.f);
 }
 
 void BayTool::sparkle() { playParticles(Bench->findNode("Sparkle")); }

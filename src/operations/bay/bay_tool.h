@@ -30,5 +30,6 @@ private:
     Routine openBay();
     Routine closeBay();
     Tween viewWholeBay();
+    float workLeftInBay() const;
     bool nextToolWorksHere() const;
 };

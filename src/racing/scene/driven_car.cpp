@@ -49,10 +49,7 @@ Ref<DrivenCar> DrivenCar::create(const std::string& path, Node* parent, const En
 void DrivenCar::build(const Entrant& entrant) {
     CarHandler = GameCarHandler::Create(Mount, distant ? CarForm::distant : CarForm::fine);
     CarHandler->InitCar(entrant.car, distant, 64);
-    if (Tint paint; fromText(entrant.paint, paint))
-        for (ComPaintHandler* panel :
-             {CarHandler->PaintHandlerBody, CarHandler->PaintHandlerHood, CarHandler->PaintHandlerBumper})
-            if (panel) panel->setFinish({vec3(vec4(paint))});
+    if (Tint paint; fromText(entrant.paint, paint)) CarHandler->paintBody({vec3(vec4(paint))});
     if (entrant.car->Type == carWithPilot) createTemplate("_Car/Car_Racer", CarHandler->CarBodyRoot);
     bodyHeight = CarHandler->CarBodyRoot->position.y + bodyLift;
     placeFittings();

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/data/picture.h"
+#include <algorithm>
+
+/// Pictures of one size, laid out in rows.
+class ContactSheet {
+public:
+    explicit ContactSheet(int columns = 7) : columns(columns) {}
+
+    void add(const Picture& picture) {
+        int left = count % columns * picture.width, top = count / columns * picture.height;
+        count++;
+        all.width = columns * picture.width;
+        all.height = top + picture.height;
+        all.pixels.resize(size_t(all.width * all.height));
+        for (int y = 0; y < picture.height; y++)
+            std::copy_n(&picture.pixels[size_t(y * picture.width)], picture.width,
+                        &all.pixels[size_t((top + y) * all.width + left)]);
+    }
+
+    Picture all;
+
+private:
+    int columns, count = 0;
+};

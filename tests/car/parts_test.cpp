@@ -1,0 +1,175 @@
+/// What can be bought for a car shows on it, and sits where it belongs.
+#include "engine/space/particles.h"
+#include "support/test_cars.h"
+#include <gtest/gtest.h>
+#include <set>
+
+namespace {
+
+using enum PartType;
+
+std::vector<PartPtr> listed(PartType group) {
+    auto parts = GameData::PartDataGroupDic.at(int(group));
+    std::erase_if(parts, [](const PartPtr& part) { return part->Star == 0; });
+    return parts;
+}
+
+void fit(GameCarHandler& car, const PartPtr& part) {
+    car.SelfData->CurPartDic[groupKey(part->Type)] = part;
+    car.SetOutlookByData(groupKey(part->Type));
+}
+
+/// The vertices of all that is drawn as a car on and below a node, in the world.
+std::vector<CarVertex> drawnVertices(const Node& root) {
+    std::vector<CarVertex> all;
+    for (CarModel* model : root.findAll<CarModel>())
+        for (size_t i = 0; i < model->pieces().size(); i++) {
+            const CarModel::Piece& piece = model->pieces()[i];
+            auto place = model->placeOf(piece);
+            if (!place || !model->active()) continue;
+            const CarSection& section = model->shape().sections[i];
+            all.resize(all.size() + section.vertexCount);
+            model->shape().pose(section, worldMatrix(&model->node()) * *place, piece.look,
+                                std::span(all).last(section.vertexCount));
+        }
+    return all;
+}
+
+template<class Values> std::string digestOf(const Values& values) {
+    auto bytes = std::as_bytes(std::span(values));
+    return std::to_string(std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+}
+
+std::string digestOfPaint(GameCarHandler& car) {
+    CarPaint* paint = car.CarModelRoot->find<CarModel>()->paintInUse();
+    if (paint) paint->develop(1 << 30);
+    return paint && !paint->blank() ? digestOf(paint->pixels()) : "";
+}
+
+/// Differs whenever the car would be drawn differently; names and templates do not count.
+std::string looksOf(GameCarHandler& car, PartType group) {
+    if (group == Decal) return digestOfPaint(car);
+    if (group != Engine && group != ExhaustPipe) return digestOf(drawnVertices(car.node()));
+    std::string looks;
+    for (Surface* surface : car.CreateRoot_Engine->findAll<Surface>())
+        if (surface->active()) looks += digestOf(surface->model->meshes[size_t(surface->part->mesh)].colour);
+    for (Particles* flame : car.GasParent->findAll<Particles>())
+        if (flame->emitting()) looks += digestOf(flame->colours);
+    return looks;
+}
+
+class Parts : public testing::Test {
+protected:
+    Parts() { GameData::InitGame(); }
+    ~Parts() override { EXPECT_EQ(game.faults(), 0); }
+
+    void eachWheeledCar(const std::function<void(GameCarHandler&)>& check) {
+        for (const auto& [type, configuration] : GameData::AllCarConfigurationDic) {
+            SCOPED_TRACE(type);
+            auto car = builtCar(game, carNeeding(type));
+            if (!car->isHumanPowered()) check(*car);
+            car->node().destroy();
+        }
+    }
+
+    Ref<GameCarHandler> king(const std::string& type, int variant, CarForm form = CarForm::fine) {
+        auto record = carNeeding(type);
+        record->TrumpIndex = variant;
+        return builtCar(game, record, form);
+    }
+
+    TestGame game;
+};
+
+}
+
+TEST_F(Parts, EveryListedPartGivesEveryCarThatOffersItAnotherLook) {
+    eachWheeledCar([&](GameCarHandler& car) {
+        car.InitEngine();
+        car.SetCoverOpen(true);
+        car.SetGasTailEnable(true);
+        for (PartType group : {Cover, Empennage, FrontBumper, WheelHub, Decal, Engine, ExhaustPipe}) {
+            if ((group == Engine || group == ExhaustPipe) && car.SelfConfig->CarType != 0) continue;
+            std::set<std::string> seen{looksOf(car, group)};
+            if (group == Engine || group == ExhaustPipe) EXPECT_FALSE(seen.contains("")) << "the factory's own";
+            for (const PartPtr& part : listed(group)) {
+                fit(car, part);
+                std::string looks = looksOf(car, group);
+                EXPECT_TRUE(!looks.empty() && seen.insert(looks).second) << part->Id;
+            }
+        }
+    });
+}
+
+TEST_F(Parts, WingsStandOnSheetMetalAndSplittersClearTheGround) {
+    eachWheeledCar([&](GameCarHandler& car) {
+        fit(car, listed(Empennage).back());  // all have the same feet
+        auto wing = drawnVertices(*car.CreateRoot_Empennage);
+        std::ranges::sort(wing, {}, [](const CarVertex& vertex) { return vertex.position.y; });
+        for (const CarVertex& foot : std::span(wing).first(30)) {
+            auto hit = car.raycast({foot.position + vec3(0, 0.03f, 0), {0, -1, 0}}, 0.06f);
+            ASSERT_TRUE(hit) << "it floats, or is sunk";
+            EXPECT_NE(hit->surface, CarSurface::window);
+        }
+        car.SetBodyHeight(0);
+        fit(car, listed(FrontBumper).back());
+        for (const CarVertex& vertex : drawnVertices(*car.CreateRoot_Bumper)) ASSERT_GT(vertex.position.y, 0);
+    });
+}
+
+TEST_F(Parts, ABoughtPartTakesThePlaceOfTheFactorysAndItsColourFromTheCar) {
+    auto car = builtCar(game, carNeeding("1024000"));
+    auto wing = car->node().findNode("factory_wing"), scoop = car->node().findNode("factory_scoop");
+    fit(*car, listed(Empennage)[0]);
+    EXPECT_TRUE(!wing->shown() && scoop->shown());
+
+    car->InitCarColor(std::make_shared<PartData>(PartData{.Star = 2, .Icon = "FF00FF"}));
+    auto magenta = [](const CarVertex& vertex) { return vertex.colour.g == 0 && vertex.colour.r > 200; };
+    EXPECT_TRUE(std::ranges::any_of(drawnVertices(*car->CreateRoot_Empennage), magenta));
+    fit(*car, listed(Cover)[0]);
+    EXPECT_TRUE(std::ranges::any_of(drawnVertices(*car->CreateRoot_Cover), magenta));
+
+    car->CreateRoot_Empennage->destroyChildren();
+    game.frames();
+    EXPECT_TRUE(wing->shown() && !scoop->shown());
+}
+
+TEST_F(Parts, WhatSitsOnTheLidOpensWithIt) {
+    for (auto [type, rearEngine] : {std::pair("1012000", false), {"1029000", true}, {"1022000", true}}) {
+        auto car = builtCar(game, carNeeding(type));
+        EXPECT_EQ(car->CreateRoot_Empennage->isWithin(car->ModHood), rearEngine) << type;
+        EXPECT_EQ(car->CreateRoot_Cover->isWithin(car->ModHood), !rearEngine) << type;
+    }
+}
+
+TEST_F(Parts, TheSledTakesNoneAndDoesNotFault) {
+    auto sled = builtCar(game, carNeeding("1034000"));
+    sled->prepareDecals();
+    for (PartType group : {Cover, Empennage, FrontBumper, WheelHub, Decal, Engine, ExhaustPipe})
+        fit(*sled, listed(group)[0]);
+    game.frames();
+    EXPECT_FALSE(sled->node().findBelow<CarPart>());
+}
+
+TEST_F(Parts, EveryKingHasGoldALiveryAndItsFixedPartsNearAndFar) {
+    std::set<std::string> outlines;
+    for (const auto& [key, row] : GameData::AllCarKingTypeDic)
+        for (CarForm form : {CarForm::fine, CarForm::distant}) {
+            SCOPED_TRACE(key);
+            auto car = king(row.CarId, row.TypeId, form);
+            car->CleanDecals();
+            EXPECT_NE(digestOfPaint(*car), "");
+            EXPECT_NE(car->bodyColour(), car->Shape().ownColour);
+            for (auto [id, root] : {std::pair(row.WeiYiId, car->CreateRoot_Empennage),
+                                    {row.QianChunId, car->CreateRoot_Bumper},
+                                    {row.JinFengId, car->CreateRoot_Cover}})
+                EXPECT_EQ(drawnVertices(*root).empty(), id.empty());
+            auto golden = [&](const CarVertex& vertex) {
+                return vertex.position.y < 2 * car->Shape().wheelRadius && vertex.colour.r > 180 &&
+                       vertex.colour.g > 110 && vertex.colour.b < 90;
+            };
+            EXPECT_GT(std::ranges::count_if(drawnVertices(car->node()), golden), 100);
+            EXPECT_TRUE(outlines.insert(row.CarId + row.WeiYiId + row.JinFengId + char(form)).second);
+            car->node().destroy();
+        }
+}
