@@ -1,10 +1,9 @@
 #include "car/model/paint_atlas.h"
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
-#include "engine/script/player.h"
-#include "engine/space/prop.h"
 #include "engine/space/wet_floor.h"
 #include "support/repair_game.h"
+#include "support/test_cars.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -30,19 +29,6 @@ protected:
     std::shared_ptr<const CarShape> shape = CarShape::of("1001000", CarForm::fine);
     CarPaint paint{*shape, width, 1};
     const vec3 door{shape->bounds.high.x - 0.12f, 0.75f, 0.2f};
-};
-
-/// Draws every few frames, as a slow machine would.
-class Watcher : public ScriptStage {
-public:
-    explicit Watcher(Renderer& renderer) : renderer(renderer) {}
-    void playFrame() override {
-        world().frame();
-        if (world().frameNumber % 5 == 0) renderer.draw();
-    }
-
-private:
-    Renderer& renderer;
 };
 
 }
@@ -76,24 +62,50 @@ TEST_F(Wash, WaterDriesInTwoSecondsAndLeavesNothingBehind) {
     EXPECT_TRUE(paint.blank());
 }
 
-TEST(SlowDrawnRepair, WhatIsKeptThroughEachToolEqualsWhatIsDrawnAfresh) {
-    constexpr int width = 144, height = 256;
-    Window window{Window::OffScreen()};
+TEST(WashedFloor, GoesFromTheFoamToTheWaterAndThenDries) {
     RepairGame game;
-    ASSERT_EQ(game.run("repair 1012000 Bubble Water ChangeBumper SheetMetal:1 ChangeWheel:2"), "");
-    game.room()->node().findBelow<Place>()->reflects = false;  // or each change would have all drawn anew
+    ASSERT_EQ(game.run("repair 1012000 Bubble Water \n play tool fast"), "");
+    const auto floor = game.room()->node().findBelow<WetFloor>();
+    EXPECT_FALSE(floor->wetPart().empty());
+    ASSERT_EQ(game.run("wait tool Water \n wait 4"), "");
+    ASSERT_TRUE(floor);
+    EXPECT_EQ(floor->left(), 1);
+    ASSERT_EQ(game.run("play tool fast \n wait 5"), "");
+    EXPECT_FALSE(game.room()->node().findBelow<WetFloor>());
+}
+
+TEST(DrawnCar, WhatIsKeptThroughEachSmallChangeEqualsWhatIsDrawnAfresh) {
+    constexpr int width = 320, height = 180;
+    Window window{Window::OffScreen()};
+    TestGame game;
+    GameData::InitGame();
+    game.addFile("Bay.xml", R"(<node><Camera at="0 1.8 -4.5" angles="15 0 0" fov="40"/><WetFloor/></node>)");
+    const auto floor = createTemplate("Bay")->findBelow<WetFloor>();
+    const auto car = builtCar(game, carNeeding("1001000", {OpeType::Bubble, OpeType::Water}));
+    const CarHit door = *car->raycast({{0.3f, 0.75f, -4}, {0, 0, 1}});
     Renderer renderer(width, height);
-    Watcher watcher(renderer);
-    for (std::string tool : {"Bubble", "Water", "ChangeBumper", "SheetMetal", "ChangeWheel"}) {
-        ASSERT_EQ(game.run("wait tool " + tool + "\n wait 1"), "");
-        renderer.capture();
-        ScriptPlayer::Progress progress;
-        ScriptPlayer(watcher, progress).play(Script::fromText("play tool slow for 2"));
+    const std::function<void()> changes[] = {
+        [&] {
+            for (int dent : {0, 1, 2}) car->PaintHandlerBody->setBlendShapeWeight(dent, 100);
+        },
+        [&] { car->PaintHandlerBumper->node().position.y += 0.3f; },
+        [&] { car->PaintHandlerHood->node().hide(); },
+        [&] { car->treat(OpeType::Bubble, door, door, 0.25f, 1); },
+        [] {},  // runs creep
+        [&] { car->treat(OpeType::Water, door, door, 0.5f, 1); },
+        [] {},  // water dries
+        [&] { floor->pour({-1, 0, -1.2f}, 0.6f, 1, 1); },
+    };
+    Picture before = renderer.capture();
+    for (auto& change : changes) {
+        change();
+        for (int picture = 0; picture < 4; ++picture) {
+            game.frames(6);
+            renderer.draw();
+        }
         const Picture kept = renderer.capture();
         renderer.resize(width, height);
-        EXPECT_TRUE(kept.pixels == renderer.capture().pixels) << tool;
-        if (tool == "Water") EXPECT_EQ(game.room()->node().findAll<WetFloor>().size(), 1u) << "it is handed on";
-        ASSERT_EQ(game.run("play tool fast"), "");
+        EXPECT_TRUE(kept.pixels == renderer.capture().pixels) << "change " << &change - changes;
+        EXPECT_FALSE(kept.pixels == std::exchange(before, kept).pixels) << "change " << &change - changes;
     }
-    EXPECT_FALSE(game.room()->node().findBelow<WetFloor>()) << "it has dried";
 }

@@ -5,6 +5,7 @@
 #include "debug/bench/window_rows.h"
 #include "engine/app/session.h"
 #include "engine/app/window_loop.h"
+#include "engine/device/services.h"
 #include "engine/script/player.h"
 #include "framework/game/game_manager.h"
 #include <cstdio>
@@ -38,6 +39,7 @@ private:
     }
 
     void playFrame() override {
+        if (deviceServices().quitWanted) throw ScriptFailure("the window was closed");
         counts = measuring && !(GameManager::GameEntered && GameManager::InLoading);
         const double start = WindowLoop::secondsNow(), before = processorSeconds(), own = threadSeconds();
         loop.playFrame();
