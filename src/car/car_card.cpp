@@ -19,7 +19,7 @@ void GameCarMsgItem::Init(CarPtr usedCarItem) {
     const CarKingGld* king = CarKingGld::find(SelfCarMsg->Type, SelfCarMsg->TrumpIndex);
     m_Icon->sprite = type.GetLevelSpritePath();
     nametxt->text = king ? king->GetName() : type.NameKey();
-    destxt->text = type.DesKey();
+    if (destxt) destxt->text = type.DesKey();
     kmtxt->text = SelfCarMsg->CarStar ? ageAndMileage(*SelfCarMsg->CarStar) : "";
     StarState->lit = SelfCarMsg->Stars();
 }

@@ -10,9 +10,9 @@ std::string ageAndMileage(const CarStar& condition);  ///< "4 years 62,000 km"
 class GameCarMsgItem : public Component {
 public:
     BIND(Image, m_Icon);
-    BIND(Text, nametxt, destxt, kmtxt);
+    BIND(Text, nametxt, kmtxt);
     BIND(Stars, StarState);
-    BIND_OPTIONAL(Text, CarKingMsg);
+    BIND_OPTIONAL(Text, destxt, CarKingMsg);
     CarPtr SelfCarMsg;
 
     void Init(CarPtr usedCarItem);

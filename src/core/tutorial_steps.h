@@ -29,6 +29,8 @@ struct TutorialStep {
     static constexpr int thirdRepair = 87000;
     static constexpr int showroomKey = 88000;
     static constexpr int showroom = 89000;
+    static constexpr int refitKey = 89100;
+    static constexpr int secondStand = 89200;  ///< of older builds, whose lesson opened one for nothing
     static constexpr int refit = 90000;
 
     static constexpr int over = 100000;

@@ -4,6 +4,7 @@
 #include "core/activities/trophy.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/king_cars.h"
 #include "core/cars/repair.h"
 #include "core/draws.h"
 #include "core/market/market.h"
@@ -55,6 +56,22 @@ std::string asClock(int length) {
 void addFireworkAndRefuel() {
     Fireworks::AddFireworks(1);
     RefuelEvent::countRefuel();
+}
+
+void addFiveStarCar(const std::string& type) {
+    if (!isCarType(type)) return;
+    CarPtr car = CarStock::makeReward(type);
+    car->BuyPrice = GameData::CarReallyPrice(type);
+    CarStock::keep(car);
+    ZubEvents::BuySceneGetCarAc(car);
+}
+
+/// But for those that are made of five different cars: they stay to be tried out.
+void addAllKingCars() {
+    for (auto& [key, king] : GameData::AllCarKingTypeDic) {
+        if (KingCars::isObtained(king) || king.NeedCarList().size() > 1) logs::info(key + "已解锁");
+        else CarStock::keep(CarStock::makeKing(king));
+    }
 }
 
 void enterAndCloseAll(SceneId scene) {
@@ -151,6 +168,8 @@ void GameStartPopup::ClickChildBtn(std::string pName) {
     else if (pName == "AddFireworks") addFireworkAndRefuel();
     else if (pName == "UpdateModelWorkerProgress") TrophyEvent::progress += drawBetween(5, 10);
     else if (pName == "AddRefit") addParts(wholeIn(AddRefitText));
+    else if (pName == "AddFiveStarCarBtn") addFiveStarCar(FiveStarCarIdText->value);
+    else if (pName == "UnLockAllCarKing") addAllKingCars();
     else if (pName == "ClearEarnBtn") clearTotal(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey));
     else if (pName == "ClearCostBtn") clearTotal(ZubKeys::GetAllCostCurrencyKey(ZubKeys::GoldKey));
     else if (pName == "SetTimeOffset") setTimeOffset();

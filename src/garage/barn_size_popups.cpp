@@ -1,43 +1,29 @@
 #include "core/game_data.h"
 #include "core/garage/barn.h"
-#include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
-#include "framework/game/doors.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/popups/popup.h"
 #include "framework/widgets/tip_message.h"
-#include "garage/slot_unlock_popup.h"
 #include <algorithm>
 
 namespace {
-const CarBarnPort* placeForSale() {
-    for (const CarBarnPort& place : Barn::AllCarBarnPortDic())
-        if (place.State == ParkingSlot::locked && place.spaceGld.Popularity <= Popularity::CarPopularityLevel())
-            return &place;
-    return nullptr;
-}
-
-/// Says that no more cars can be bought, and shows the two ways out. In a build without the barn's list, where places
-/// are sold, its key offers the next place itself.
+/// Says that no more cars can be bought, and shows the two ways out.
 class GameCarBarnFullPopup : public ZubPopupBase {
 public:
     BIND(Text, NumText);
-    BIND(Node, GoBarnBtn);
 
     void ProcessStart() override {
         ZubPopupBase::ProcessStart();
         int places = Barn::openPortCount();
         NumText->text = formatText("{0}/{1}", std::clamp(Barn::CarBarnCarNum(), 0, places), places);
-        GoBarnBtn->show(templateExists(rooms::barnList) || placeForSale());
     }
 
     void ClickChildBtn(std::string pName) override {
         if (pName == "GoBarnBtn") {
             ClosePopup();
-            if (templateExists(rooms::barnList)) openPopup(rooms::barnList);
-            else if (auto place = placeForSale()) GameSellCarPortLockPopup::Show(place->Index + 1, CarSpaceType::Barn);
+            openPopup("_Popup/GameCarBarnListAllPopup");
         } else if (pName == "GoSellBtn") {
             ClosePopup();
             SellYard::ShowSellTip();

@@ -4,13 +4,12 @@
 COMPONENT(CarShowcase);
 
 namespace {
-constexpr float growTime = 0.1f, braking = 10;
-constexpr vec2 filmPixels{720, 720};
+constexpr float growTime = 0.1f;
 }
 
 Routine CarShowcase::InitShowCarItem(CarPtr car) {
     ShowCarmre = ShowCarItem::Create(&world().root(), car);  // like its popup, it outlives scenes
-    ShowCarmre->Film->pixels = filmPixels;
+    ShowCarmre->Film->pixels = vec2(filmPixels);
     addBackdrop(*car);
     auto item = GameUsedCarItem::Create(ShowCarmre->tCarItemParent, car, false, 64);
     CarItem = &item->node();
@@ -19,8 +18,8 @@ Routine CarShowcase::InitShowCarItem(CarPtr car) {
     Film->sprite = ShowCarmre->Film->sprite();
     CarItem->scale = vec3(0);
     co_await scaleTo(CarItem, 1, growTime);
-    AutoRotate = true;
-    OpePanel->OnPressEvent.add(this, [this](bool down, const Pointer&) { AutoRotate = !down; });
+    AutoRotate = turnsByItself;
+    OpePanel->OnPressEvent.add(this, [this](bool down, const Pointer&) { AutoRotate = turnsByItself && !down; });
     OpePanel->OnDragEvent.add(this, &CarShowcase::onDrag);
 }
 
@@ -29,20 +28,20 @@ void CarShowcase::addBackdrop(const CarData& car) {
     if (auto backdrop = createKingBackdrop(car, &ShowCarmre->Film->node())) backdrop->scale *= clearOfTheWords;
 }
 
+void CarShowcase::turnSideways(bool on) {
+    sideways = on;
+    ShowCarmre->SetCarmreVector(on);
+}
+
 void CarShowcase::onDrag(int, const Pointer& pointer) {
-    m_DragLerp = true;
-    m_DragDelta = pointer.delta;
-    ShowCarmre->CamYaw->rotate(m_DragDelta);
+    turning.drag(*ShowCarmre->CamYaw, sideways ? vec2(-pointer.delta.y, pointer.delta.x) : pointer.delta);
 }
 
 void CarShowcase::onFrame() {
     if (!AutoRotate) return;
     if (float yaw = ShowCarmre->CamYaw->yaw; swing != vec2(0) && (yaw < swing.x || yaw > swing.y))
         speedState = yaw < swing.x ? 1 : -1;
-    if (!m_DragLerp) return ShowCarmre->CamYaw->rotate({speedState, 0});
-    m_DragLerp = glm::length(m_DragDelta) >= 1;
-    m_DragDelta *= 1 - std::clamp(float(world().clocks.frame) * braking, 0.0f, 1.0f);
-    ShowCarmre->CamYaw->rotate(m_DragDelta);
+    turning.step(*ShowCarmre->CamYaw, {speedState, 0});
 }
 
 void CarShowcase::onDestroy() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "car/pictures/car_preview.h"
+#include "car/pictures/coasting.h"
 #include "framework/widgets/operation_control.h"
 
 /// `<Reward.Showcase/>`: a car on a turntable. It turns by itself, follows a finger and coasts when that lets go.
@@ -7,12 +8,15 @@ class CarShowcase : public Component {
 public:
     BIND(Image, Film);
     BIND(GameOperationControl, OpePanel);
+    SETTING(bool, turnsByItself, true);  ///< false: only under a finger
+    SETTING(float, filmPixels, 720);
     Ref<ShowCarItem> ShowCarmre;
     Ref<Node> CarItem;
     bool AutoRotate = false;
     SETTING(vec2, swing);  ///< degrees of yaw between which it turns to and fro; unset, it goes all round
 
     Routine InitShowCarItem(CarPtr car);  ///< once; the showcase must be active
+    void turnSideways(bool on);           ///< for a screen that is held across
 
     void onFrame() override;
     void onDestroy() override;
@@ -22,6 +26,6 @@ private:
     void onDrag(int step, const Pointer& pointer);
 
     float speedState = 1;  ///< the way it turns by itself
-    vec2 m_DragDelta{0};
-    bool m_DragLerp = false;  ///< it coasts
+    Coasting turning;
+    bool sideways = false;
 };

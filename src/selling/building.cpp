@@ -1,7 +1,6 @@
 #include "selling/building.h"
 #include "core/game_data.h"
 #include "core/tutorial_steps.h"
-#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/relays.h"
@@ -15,11 +14,10 @@ void GameBdTag::onFirstFrame() {
 void GameBdTag::ProcessSelect() {
     switch (buildType) {
     case BuildType::CurTag: openPopup("_Popup/GameCurViewPopup"); break;
-    case BuildType::CarBarnTag: openPopup(rooms::barnList); break;
+    case BuildType::CarBarnTag: openPopup("_Popup/GameCarBarnListAllPopup"); break;
     case BuildType::CarMarket: GameManager::EnterScene(SceneId::BuyScene); break;
     case BuildType::RefitTag:
-        if (GameManager::Instance->Btn_CarRefit->active() && doorOpens(SceneId::CarsPort))
-            GameManager::EnterScene(SceneId::CarsPort);
+        if (GameManager::Instance->Btn_CarRefit->active()) GameManager::EnterScene(SceneId::CarsPort);
         break;
     case BuildType::RepairTag: break;
     }

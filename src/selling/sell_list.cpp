@@ -1,8 +1,6 @@
 #include "selling/sell_list.h"
-#include "car/pictures/car_icon.h"
 #include "core/cars/car_save_data.h"
 #include "core/game_data.h"
-#include "core/scene_id.h"
 #include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
 #include "framework/popups/dialog_manager.h"
@@ -10,15 +8,14 @@
 #include <algorithm>
 
 COMPONENT(GameSellCarListItem);
-COMPONENT(GameSellCarListItemParent);
-COMPONENT(GameSellCarListNoneItem);
 COMPONENT(GameSellCarListPopup);
 COMPONENT(GameSellCarListRefitTipsPopup);
 
 namespace {
-constexpr int plainGroup = 0, fiveStarGroup = 1;
+using Group = GameSellCarListItemParent;
 
-int groupOf(const CarData& car) { return car.Stars() > 4 ? fiveStarGroup : plainGroup; }
+class GameSellCarListNoneItem : public EmptyCarGroup {};
+COMPONENT(GameSellCarListNoneItem);
 }
 
 Ref<GameSellCarListItem> GameSellCarListItem::Create(CarPtr pCarType, Node* pParent) {
@@ -29,18 +26,12 @@ Ref<GameSellCarListItem> GameSellCarListItem::Create(CarPtr pCarType, Node* pPar
 
 void GameSellCarListItem::Init(CarPtr car) {
     const CarConfiguration& model = car->configuration();
-    SelfCarType = car;
-    showCarIcon(IconImage, *car);
-    LevelIcon->sprite = model.GetLevelSpritePath();
-    NameText->text = model.NameKey();
+    showCar(car);
     PriceTxt->text = ZubKeys::GetStringStr(GameData::CarReallyPrice(*car));
     ExpTxt->text = "+" + ZubKeys::GetStringStr(model.ExpNum);
-    StarImages->lit = car->Stars();
-    StarImages->node().show(!car->isKingCar());
-    CarKingIcon->show(car->isKingCar());
     RefitState->show(car->IsRefit);
-    SelectBtn->look = BgSprites.at(groupOf(*car));
-    NameText->colour = TextColors.at(groupOf(*car));
+    SelectBtn->look = BgSprites.at(Group::kindOf(*car));
+    NameText->colour = TextColors.at(Group::kindOf(*car));
 }
 
 void GameSellCarListItem::ClickBtn(std::string pName) {
@@ -48,8 +39,7 @@ void GameSellCarListItem::ClickBtn(std::string pName) {
 }
 
 Routine GameSellCarListItem::pick() {
-    // The question recommends the showroom.
-    if (groupOf(*SelfCarType) == fiveStarGroup && templateExists(scenePath(SceneId::CarsPort))) {
+    if (Group::kindOf(*SelfCarType) == Group::fiveStars) {
         auto sells = std::make_shared<bool>(false);
         auto question =
             ZubDialogManager::CreatePopup<GameSellCarListRefitTipsPopup>("_Popup/GameSellCarListRefitTipsPopup");
@@ -63,40 +53,15 @@ Routine GameSellCarListItem::pick() {
     GameSellCarListPopup::UpDateCarPortAc();
 }
 
-Ref<GameSellCarListItemParent> GameSellCarListItemParent::Create(Node* tParent) {
-    return create<GameSellCarListItemParent>("_Popup/GameSellCarListItemParent", tParent);
-}
-
-void GameSellCarListItemParent::SetUIState(int seat) {
-    TitleTxt->text = seat == fiveStarGroup ? "txt_com_car_type_can_show" : "txt_com_car_type_normal";
-    Header->look = BgColors.at(seat);
-}
-
-Ref<GameSellCarListNoneItem> GameSellCarListNoneItem::Create(Node* pParent) {
-    return create<GameSellCarListNoneItem>("_Popup/GameSellCarListNoneItem", pParent);
-}
-
-void GameSellCarListNoneItem::SetState(int state) {
-    TitleText->colour = TitleColors.at(state);
-    node().find<Widget>()->look = BgColors.at(state);
-}
-
-void GameSellCarListNoneItem::ClickBtn(std::string pName) {
-    if (pName != "GotoCurListBtn") return;
-    GameSellCarListPopup::UpDateCarPortAc();
-    openPopup("_Popup/GameCurViewPopup");
-}
-
 void GameSellCarListPopup::ProcessAwake() {
     ZubPopupBase::ProcessAwake();
     Instance = this;
 }
 
 void GameSellCarListPopup::ProcessStart() {
-    UpDateCarPortAc.add(this, &GameSellCarListPopup::ClosePopup);
-    ZubPopupBase::ProcessStart();
-    addGroup(plainGroup);
-    addGroup(fiveStarGroup);
+    CarChoicePopup::ProcessStart();
+    addGroup(Group::plain);
+    addGroup(Group::fiveStars);
 }
 
 void GameSellCarListPopup::addGroup(int seat) {
@@ -104,9 +69,10 @@ void GameSellCarListPopup::addGroup(int seat) {
     group->SetUIState(seat);
     size_t listedBefore = AllListItems.size();
     for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (!car->isKingCar() && groupOf(*car) == seat)
+        if (!car->isKingCar() && Group::kindOf(*car) == seat)
             AllListItems.push_back(GameSellCarListItem::Create(car, group->tcarListParent));
-    if (AllListItems.size() == listedBefore) GameSellCarListNoneItem::Create(group->tcarListParent)->SetState(seat);
+    if (AllListItems.size() == listedBefore)
+        create<EmptyCarGroup>("_Popup/GameSellCarListNoneItem", group->tcarListParent)->SetState(seat);
 }
 
 void GameSellCarListPopup::ClosePopup() {

@@ -1,18 +1,15 @@
 #pragma once
-#include "core/records.h"
-#include "framework/popups/popup.h"
+#include "car/car_cell.h"
+#include "car/car_group.h"
 
 /// A car of the sell list.
-class GameSellCarListItem : public Component {
+class GameSellCarListItem : public CarCell {
 public:
-    BIND(Image, IconImage, LevelIcon);
-    BIND(Text, NameText, PriceTxt, ExpTxt);
-    BIND(Stars, StarImages);
-    BIND(Node, CarKingIcon, RefitState);
+    BIND(Text, PriceTxt, ExpTxt);
+    BIND(Node, RefitState);
     BIND(Widget, SelectBtn);
     SETTING(std::vector<std::string>, BgSprites);  ///< looks: up to four stars, five stars
     SETTING(std::vector<std::string>, TextColors);
-    CarPtr SelfCarType;
 
     static Ref<GameSellCarListItem> Create(CarPtr pCarType, Node* pParent);
     void ClickBtn(std::string pName);
@@ -23,38 +20,11 @@ private:
     Routine pick();
 };
 
-/// One of the list's two groups: 0 plain cars, 1 those with five stars.
-class GameSellCarListItemParent : public Component {
-public:
-    BIND(Text, TitleTxt);
-    BIND(Widget, Header);
-    BIND(Node, tcarListParent);
-    SETTING(std::vector<std::string>, BgColors);
-
-    static Ref<GameSellCarListItemParent> Create(Node* tParent);
-    void SetUIState(int seat);
-};
-
-/// Stands in a group without cars, and leads to the market.
-class GameSellCarListNoneItem : public Component {
-public:
-    BIND(Text, TitleText);
-    SETTING(std::vector<std::string>, TitleColors);
-    SETTING(std::vector<std::string>, BgColors);
-
-    static Ref<GameSellCarListNoneItem> Create(Node* pParent);
-    void SetState(int state);
-    void ClickBtn(std::string pName);
-    ACTIONS(ClickBtn);
-};
-
 /// Chooses the car for the port last tapped.
-class GameSellCarListPopup : public ZubPopupBase {
+class GameSellCarListPopup : public CarChoicePopup {
 public:
     static inline Ref<GameSellCarListPopup> Instance;
-    static inline Event<> UpDateCarPortAc;  ///< closes the list
 
-    BIND(Scroll, ItemParent);
     RefList<GameSellCarListItem> AllListItems;  ///< the plain cars first
 
     void ProcessAwake() override;

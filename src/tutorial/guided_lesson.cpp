@@ -1,5 +1,6 @@
 #include "tutorial/guided_lesson.h"
 #include "core/analytics.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "framework/guide/hand_popups.h"
 
@@ -18,6 +19,9 @@ GuidedLesson::Shield::Shield() : cover(createTemplate("_Guide/Shield", nullptr))
 GuidedLesson::Shield::~Shield() {
     if (cover) cover->destroy();
 }
+
+GuidedLesson::BarsOff::BarsOff() { ZubEvents::SetCanvasAlpha("TopCenter_1", false, 1, 0); }
+GuidedLesson::BarsOff::~BarsOff() { ZubEvents::SetCanvasAlpha("TopCenter_1", true, 1, 0); }
 
 void GuidedLesson::reportGuide(const std::string& place, int stepOffset) {
     Analytics::SendEvent("pelquin_game_guide",

@@ -24,6 +24,13 @@ protected:
         Ref<Node> cover;
     };
 
+    /// While it lives, the top bar takes no touches: over a page it lies above Pip too.
+    struct BarsOff {
+        BarsOff();
+        ~BarsOff();
+        BarsOff(const BarsOff&) = delete;
+    };
+
     static void reportGuide(const std::string& place, int stepOffset = 0);
     static Speech say(std::vector<std::string> keys, const std::string& place);
     Routine hold(Speech speech, int line);  ///< until that line, from 1, is read and tapped; the speech stays there

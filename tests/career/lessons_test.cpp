@@ -9,7 +9,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-constexpr int freePlay = 80000, showroom = 89000;
+constexpr int freePlay = 80000, over = 100000;
 
 std::function<bool()> reaches(int step) {
     return [step] { return GameData::CurFtueStep >= step; };
@@ -38,7 +38,7 @@ void PrintTo(const Road& road, std::ostream* out) { *out << road.name; }
 const Road roads[] = {
     {"firstDay", 0, freePlay, [] {}},
     {"secondPurchase", 40000, freePlay, [] { ZubKeys::SetCurrency(ZubKeys::GoldKey, 50000); }},
-    {"fiveStars", freePlay + 1, showroom,
+    {"fiveStars", freePlay + 1, over,
      [] {
          ZubKeys::SetCurrency(ZubKeys::GoldKey, 90000);
          LoadedGame::reachLevel(2);

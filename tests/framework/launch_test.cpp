@@ -103,7 +103,8 @@ TEST_F(Launch, TheSavedGameChoosesTheFirstScene) {
         {0, false, "", SceneId::CarsSell},       {19999, true, "", SceneId::BuyScene},
         {20000, true, "", SceneId::Repair},      {30000, false, "", SceneId::CarsSell},
         {86000, false, "", SceneId::BuyScene},   {87999, true, "", SceneId::Repair},
-        {88000, false, "", SceneId::CarsSell},   {89000, true, "", SceneId::CarsPort},
+        {88000, false, "", SceneId::CarsSell},   {89000, false, "", SceneId::CarsPort},
+        {89000, true, "", SceneId::Repair},      {90000, true, "10001", SceneId::Repair},
         {100000, true, "", SceneId::Repair},     {90000, false, "10001", SceneId::Repair, Repair::refit},
         {90000, false, "77", SceneId::CarsSell},
     };
@@ -118,16 +119,6 @@ TEST_F(Launch, TheSavedGameChoosesTheFirstScene) {
         if (each.scene != SceneId::Repair) continue;
         EXPECT_EQ(Repair::CurSceneType, each.mode);
         if (each.step >= 90000) EXPECT_EQ(GameData::CurCar, car);
-    }
-}
-
-TEST(LessonWithoutRooms, IsPassedOverByASavedGameThatStandsInIt) {
-    for (int step : {88000, 89000, 89100, 90000}) {
-        LaunchedGame game;
-        game.launch(std::nullopt, step,
-                    [] { GameData::FtueCar_86000 = std::to_string(LoadedGame::ownCar("1012000")->BuyCarNum); });
-        EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell)) << step;
-        EXPECT_EQ(GameData::CurFtueStep, LaunchedGame::tutorialOver) << step;
     }
 }
 

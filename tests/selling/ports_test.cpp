@@ -112,7 +112,6 @@ TEST_F(Ports, NoGhostCarStaysWhenASaleEndsEarly) {
 }
 
 TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
-    addFile("_Scene/CarsPort.xml", "<node/>");
     CarPtr car;
     openYard([&] {
         car = LoadedGame::ownCar("1003000", 5);
@@ -235,6 +234,8 @@ TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
         GameData::ComLoginTime = GameData::NowTime().plusYears(1);
     });
     GameManager::Instance->node().findNode("MainScreen")->hide();  // its keys lead to other rooms and other Gold
+    yard().node().findNode("Building_Garage")->hide();
+    yard().node().findNode("Building_Showroom")->hide();
     Random luck(7);
     std::vector<CarPtr> unpaid;
     int paid = 0;

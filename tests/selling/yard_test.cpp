@@ -85,7 +85,6 @@ TEST_F(Yard, ZoomAndPanKeepTheirLimits) {
 }
 
 TEST_F(Yard, ABuildingLightsUpUnderTheFingerAndIsADoor) {
-    addFile("_Scene/CarsPort.xml", "<node/>");
     openYard();
     auto showroom = yard().node().findNode("Building_Showroom");
     auto glow = [&] { return showroom->find<Surface>()->highlight != Tint(0, 0); };

@@ -1,5 +1,6 @@
 #include "support/auditor.h"
 #include "core/cars/car_stock.h"
+#include "core/garage/showroom.h"
 #include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
 #include "core/selling/sell_yard.h"
@@ -11,7 +12,7 @@
 namespace {
 const std::string sale = "卖车收益", purchase = "购买车辆", deposit = "收车定金", scrap = "车辆报废",
                   refund = "挽回损失";
-const std::string orderReward = "订单完成收益", levelReward = "等级奖励";
+const std::string orderReward = "订单完成收益", levelReward = "等级奖励", showIncome = "展厅收益", blend = "王牌车合成";
 
 template<class... Values> void require(bool holds, const char* otherwise, const Values&... values) {
     if (!holds) throw ScriptFailure("the books: " + formatText(otherwise, values...));
@@ -31,6 +32,7 @@ Holdings Holdings::now() {
     Holdings holdings{.gold = ZubKeys::GetCurrency(ZubKeys::GoldKey),
                       .owed = OrderDebt::owed().valueOr(ZubKeys::GoldKey),
                       .stake = MarketVisit::deposit,
+                      .onStands = Showroom::Earnings(),
                       .wreck = MarketVisit::unsettledWreck,
                       .orders = GameData::MixOrderFinishNum,
                       .cars = {}};
@@ -54,6 +56,8 @@ void Auditor::checkLaunch() {
         require(isAbout(now.gold, due), "the launch finds {0} Gold in place of {1}", now.gold, due);
         require(now.cars == last.cars, "the launch finds {0} cars, other than the {1} that there were", now.cars.size(),
                 last.cars.size());
+        require(isAbout(now.onStands, last.onStands), "the launch finds {0} Gold on the stands in place of {1}",
+                now.onStands, last.onStands);
         require(now.wreck == last.wreck, "the launch has forgotten a wreck");
     }
     entries.clear();
@@ -69,6 +73,7 @@ void Auditor::hearOfFireworks(const AnalyticsEvent& event) {
 void Auditor::checkFrame() {
     Holdings now = Holdings::now();
     checkGold(now);
+    checkShowroom(now);
     checkCarsGone(now);
     checkCarsCome(now);
     for (auto& entry : std::exchange(entries, {})) ++reasons[entry.reason];
@@ -93,12 +98,26 @@ void Auditor::checkGold(const Holdings& now) const {
     require(settlements == (last.wreck > 0 && now.wreck != last.wreck), "a wreck is paid for {0} times", settlements);
 }
 
+/// The stands gain a step at a time, and lose only what is paid out: once, or twice for a video.
+void Auditor::checkShowroom(const Holdings& now) const {
+    std::vector<float> paid = reported(showIncome);
+    for (float sum : paid)
+        require(paid.size() == 1 && (isAbout(sum, last.onStands) || isAbout(sum, 2 * last.onStands)),
+                "{0} Gold is collected from stands that held {1}", sum, last.onStands);
+    float kept = paid.empty() ? last.onStands : 0, steps = 0;
+    for (auto& stand : Showroom::AllCarRefitPortDic())
+        if (CarPtr car = stand.Car()) steps += Showroom::stepOf(*car) * Showroom::boostOf(*car);
+    require(now.onStands >= kept && now.onStands <= kept + steps + 1, "the stands went from {0} to {1} Gold", kept,
+            now.onStands);
+}
+
 void Auditor::checkCarsGone(const Holdings& now) {
     std::vector<float> earnings = reported(sale);
     for (auto& [number, car] : last.cars) {
         if (now.cars.contains(number)) continue;
         if (car.port < 0) {
-            require(now.orders > last.orders, "car {0} of type {1} has vanished", number, car.type);
+            require(now.orders > last.orders || !reported(blend).empty(), "car {0} of type {1} has vanished", number,
+                    car.type);
             continue;
         }
         auto price = std::ranges::find_if(earnings, [&](float earned) {

@@ -17,6 +17,7 @@ struct Holdings {
     float gold = 0;
     float owed = 0;           ///< by a chat that runs
     float stake = 0;          ///< the deposit of a running visit to the market
+    float onStands = 0;       ///< what the showroom has earned and holds
     int wreck = 0;            ///< the price of one that is not settled
     int orders = 0;           ///< finished so far
     std::map<int, Car> cars;  ///< by number
@@ -38,6 +39,7 @@ public:
 private:
     void hearOfFireworks(const AnalyticsEvent& event);
     void checkGold(const Holdings& now) const;
+    void checkShowroom(const Holdings& now) const;
     void checkCarsGone(const Holdings& now);
     void checkCarsCome(const Holdings& now);
     void checkRewards(const Holdings& now) const;

@@ -77,7 +77,6 @@ TEST_P(Lessons, TheSecondSaleRunsTwoMinutesBesideTheSecondMessage) {
 }
 
 TEST_P(Lessons, TheShowroomLessonOpensTheShowroom) {
-    addFile("_Scene/CarsPort.xml", "<node/>");
     addFile("_Popup/GameRefitUiControl.xml", "<node/>");
     launch(SceneId::CarsSell, 88000);
     ASSERT_TRUE(fumbleThroughLesson());

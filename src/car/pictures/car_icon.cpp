@@ -81,6 +81,7 @@ void GameCarScreenImage::store(const Picture& icon) const {
 }
 
 void showCarIcon(Image* image, const CarData& car) {
-    image->picture = GameCarScreenImage::LoadSprite(car);
-    image->sprite = "cars/ico_" + car.Type;
+    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
+    image->picture = king ? nullptr : GameCarScreenImage::LoadSprite(car);
+    image->sprite = king ? king->GetIcon() : "cars/ico_" + car.Type;
 }

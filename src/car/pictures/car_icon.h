@@ -29,5 +29,6 @@ private:
     bool stillWanted = true;  ///< false when the car has left the player meanwhile
 };
 
-/// Has a square image show an owned car: its own icon, or the picture of its model while it has none.
+/// Has a square image show an owned car: its own icon, or the picture of its model while it has none. A king car
+/// has the picture of its row.
 void showCarIcon(Image* image, const CarData& car);

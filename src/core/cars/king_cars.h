@@ -12,7 +12,7 @@ struct KingCars {
     static bool isBlended(const CarKingGld& king);
 
     static inline const CarKingGld* toBlend = afresh(toBlend);  ///< the note for the blend popup
-    static inline Event<> UpdateUIItemAc;                       ///< the list redraws its cells
+    static inline Event<const CarKingGld&> UpdateUIItemAc;      ///< the list shows that this one is obtained now
     static inline Event<> CloseAC;                              ///< closes the blend popup
 
     static int GetCarKingState(const std::string& carid, int type);  ///< 1 obtained, else 0

@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "engine/data/text.h"
 #include <algorithm>
+#include <utility>
 
 CarBarnPort::CarBarnPort(int index, const CarSpaceGld& row)
     : ParkingSlot(index, row, "CarBarnPortKey_{0}"),
@@ -21,4 +22,28 @@ bool Barn::IsBarnFull() { return CarBarnCarNum() >= openPortCount(); }
 bool Barn::wantsAttention() {
     return IsBarnFull() ||
            std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& owned) { return owned.second->IsAlerts; });
+}
+
+void Barn::markCarsSeen() {
+    bool anyWasNew = false;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) anyWasNew |= std::exchange(car->IsAlerts, false);
+    if (anyWasNew) GameData::SaveCarRecord();
+    BarnRedPoint();
+}
+
+void Barn::parkCars() {
+    std::deque<CarPtr> waiting;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic)
+        if (car->GetChanel == CarStock::bought && !car->isKingCar()) waiting.push_back(car);
+    for (CarBarnPort& place : AllCarBarnPortDic()) {
+        place.SelfCarData = nullptr;
+        if (place.State != ParkingSlot::open || waiting.empty()) continue;
+        place.SelfCarData = waiting.front();
+        waiting.pop_front();
+    }
+}
+
+bool Barn::offersRefit(const CarData& car) {
+    constexpr std::string_view takeNoParts[] = {"1034000", "1036000", "1042000"};
+    return car.Stars() == 5 && !std::ranges::count(takeNoParts, car.Type);
 }

@@ -21,4 +21,7 @@ struct Barn {
     static int openPortCount();
     static bool IsBarnFull();
     static bool wantsAttention();  ///< it is full, or holds a car that the player has not seen
+    static void markCarsSeen();
+    static void parkCars();                       ///< deals the bought cars out to the open places, in their order
+    static bool offersRefit(const CarData& car);  ///< it has five stars and is of a model that takes parts
 };

@@ -12,6 +12,8 @@ struct ParkingSlot {
     const CarSpaceGld spaceGld;  ///< its price and the level it needs
     Saved<int> State;
 
+    bool withinReach() const;  ///< the player's level is high enough to buy it
+
 protected:
     ParkingSlot(int index, const CarSpaceGld& row, const char* stateKey);
 };

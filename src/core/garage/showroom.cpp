@@ -2,9 +2,13 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/selling/sell_yard.h"
+#include "core/store/player_prefs.h"
 #include "engine/data/text.h"
 
 namespace {
+constexpr float stepMinutes = 1.f / 12, boost = 1.3f;
+constexpr float fullMinutes = 59.99f;  // in single precision the 720 steps of an hour add up to a little less than 60
+
 void setShown(CarData& car, bool shown) {
     car.IsShow = shown;
     GameData::SaveCarRecord();
@@ -16,14 +20,14 @@ void setShown(CarData& car, bool shown) {
 CarRefitPort::CarRefitPort(int index, const CarSpaceGld& row)
     : ParkingSlot(index, row, "CarRefitPortKey_{0}"), CarKey(formatText("CarRefitPortCarKey_{0}", index)),
       EarningsPrice(formatText("EarningsPrice_Key_{0}", index)), EarningTimer(formatText("EarningTimerKey_{0}", index)),
-      AllEarningTimer(formatText("AllEarningTimerKey_{0}", index)) {}
+      AllEarningTimer(formatText("AllEarningTimerKey_{0}", index)), secondsIntoStep(EarningTimer) {}
 
 CarPtr CarRefitPort::Car() const { return State == showing ? CarStock::find(CarKey) : nullptr; }
 
 bool CarRefitPort::putOn(CarData& car) {
     if (State != open) return false;
     State = showing;
-    EarningTimer = 0;
+    EarningTimer = secondsIntoStep = 0;
     AllEarningTimer = 0;
     CarKey = std::to_string(car.BuyCarNum);
     setShown(car, true);
@@ -40,6 +44,52 @@ void CarRefitPort::freeIfCarIsGone() {
     if (State == showing && !Car()) State = open;
 }
 
+void CarRefitPort::boostCar() {
+    if (!Car()) return;
+    Car()->IsEarnRV = true;
+    GameData::SaveCarRecord();
+}
+
+bool CarRefitPort::isFull() const { return AllEarningTimer >= fullMinutes; }
+
+bool CarRefitPort::earn(float seconds) {
+    if (State != showing || isFull() || (secondsIntoStep += seconds) < Showroom::stepSeconds) return false;
+    secondsIntoStep = 0;
+    storeTimer();
+    AllEarningTimer += stepMinutes;
+    CarPtr car = Car();
+    if (car) EarningsPrice += Showroom::stepOf(*car) * Showroom::boostOf(*car);
+    return car != nullptr;
+}
+
+void CarRefitPort::storeTimer() {
+    if (EarningTimer != secondsIntoStep) EarningTimer = secondsIntoStep;
+}
+
+int Showroom::rateOf(const CarData& car) {
+    return car.isKingCar() ? car.configuration().KingEarnings : car.configuration().Earnings;
+}
+
+float Showroom::stepOf(const CarData& car) { return float(rateOf(car)) / 60 * stepSeconds; }
+
+float Showroom::boostOf(const CarData& car) { return car.IsEarnRV ? boost : 1; }
+
+bool Showroom::earn(float seconds) {
+    ZubPlayerPrefs::OneWrite together;
+    bool earned = false;
+    for (CarRefitPort& stand : AllCarRefitPortDic()) {
+        if (!stand.earn(seconds)) continue;
+        earned = true;
+        if (stand.Index == SelectIndex) PlayEarningAnimAc();
+    }
+    return earned;
+}
+
+void Showroom::storeTimers() {
+    ZubPlayerPrefs::OneWrite together;
+    for (CarRefitPort& stand : AllCarRefitPortDic()) stand.storeTimer();
+}
+
 float Showroom::Earnings() {
     float sum = 0;
     for (CarRefitPort& stand : AllCarRefitPortDic()) sum += stand.EarningsPrice;
@@ -50,4 +100,11 @@ float Showroom::takeEarnings() {
     float sum = Earnings();
     for (CarRefitPort& stand : AllCarRefitPortDic()) stand.EarningsPrice = 0;
     return sum;
+}
+
+float Showroom::collect() {
+    if (Earnings() <= 0) return 0;
+    ZubPlayerPrefs::OneWrite together;
+    for (CarRefitPort& stand : AllCarRefitPortDic()) stand.AllEarningTimer = 0;
+    return takeEarnings();
 }

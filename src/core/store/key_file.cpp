@@ -39,17 +39,17 @@ std::string KeyFile::getString(const std::string& key, const std::string& initia
 
 void KeyFile::setInt(const std::string& key, int value) {
     SaveData.AllIntDatas[key] = value;
-    save();
+    changed();
 }
 
 void KeyFile::setFloat(const std::string& key, float value) {
     SaveData.AllFloatDatas[key] = value;
-    save();
+    changed();
 }
 
 void KeyFile::setString(const std::string& key, const std::string& value) {
     SaveData.AllStringDatas[key] = value;
-    save();
+    changed();
 }
 
 void KeyFile::deleteKey(const std::string& key) {
@@ -62,4 +62,13 @@ void KeyFile::deleteKey(const std::string& key) {
 void KeyFile::deleteAll() {
     SaveData = {};
     save();
+}
+
+void KeyFile::changed() {
+    unsaved = holds > 0;
+    if (!unsaved) save();
+}
+
+void KeyFile::releaseWrites() {
+    if (--holds == 0 && unsaved) changed();
 }

@@ -31,6 +31,8 @@ public:
     void setString(const std::string& key, const std::string& value) override;
     void deleteKey(const std::string& key);
     void deleteAll();
+    void holdWrites() { ++holds; }
+    void releaseWrites();  ///< the last release saves what has changed meanwhile
 
     const std::string fileName;
     PlayerSaveData SaveData;
@@ -38,4 +40,10 @@ public:
 protected:
     /// Turns the JSON into the file's bytes, and those back.
     virtual std::string scrambled(std::string text) const { return text; }
+
+private:
+    void changed();
+
+    int holds = 0;
+    bool unsaved = false;
 };

@@ -117,6 +117,9 @@ void ZubPlayerPrefs::DeleteAll() {
     store().deleteAll();
 }
 
+ZubPlayerPrefs::OneWrite::OneWrite() { store().holdWrites(); }
+ZubPlayerPrefs::OneWrite::~OneWrite() { store().releaseWrites(); }
+
 std::string ZubPlayerPrefs::GetContentJson() { return toJson(store().SaveData); }
 
 bool ZubPlayerPrefs::ForceInit(const std::string& pStr) { return !pStr.empty() && store().replaceMaps(pStr); }

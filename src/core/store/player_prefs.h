@@ -17,6 +17,13 @@ struct ZubPlayerPrefs {
     static void DeleteAll();
     static void Save();
 
+    /// While one lives, changes wait in memory; the file is rewritten once as it goes. Never keep it over a frame.
+    struct OneWrite {
+        OneWrite();
+        ~OneWrite();
+        OneWrite(const OneWrite&) = delete;
+    };
+
     static std::string GetContentJson();             ///< not scrambled
     static std::string scrambled(std::string text);  ///< turns the JSON into the file's bytes, and those back
     /// Replaces all values by those of a plain JSON text; the file follows with the next write.

@@ -8,6 +8,7 @@
 #include "events/refuel/control.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/speech_popup.h"
+#include "garage/showroom/showroom_scene.h"
 #include "market/buy_scene.h"
 #include "market/levels/level_cards.h"
 #include "market/rules/purchase.h"
@@ -31,6 +32,7 @@ const std::map<std::string, std::vector<std::string>> keysOfPopups{
     {"GameEvaluatePopup", {"EndRepairBtn"}},
     {"GameSellCarListPopup", {"SelectBtn"}},
     {"GameSellCarListRefitTipsPopup", {"SellBtn"}},
+    {"GameRefitCarListPopup", {"SelectBtn"}},
     {"GameCarSellTipsPopup", {"BtnRv"}},
     {"GameSellCarPortLockPopup", {"MoneyUnLockBtn"}},
     {"GameUsedFiveStarCardTipPopup", {"AgreeBtn"}},
@@ -47,6 +49,11 @@ float gold() { return ZubKeys::GetCurrency(ZubKeys::GoldKey); }
 
 bool hasCarToSell() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) { return !entry.second->isKingCar(); });
+}
+
+bool hasCarToShow() {
+    return std::ranges::any_of(GameData::SaveData->AllCarDic,
+                               [](auto& entry) { return entry.second->Stars() == 5 && !entry.second->IsShow; });
 }
 
 /// What has stepped aside for a job, as the phone does, and the panels of a tool are not in the player's way.
@@ -75,6 +82,8 @@ void Trader::makePlan() {
             .skipsRepair = chance.share() < skipShare,
             .rerolls = oneIn(2),
             .buysPort = oneIn(4),
+            .visitsBarn = oneIn(8),
+            .visitsShowroom = oneIn(4),
             .firstOffer = chance.whole(0, Offers::CarCount),
             .inspections = chance.whole(0, Offers::CarCount + 1),
             .order = chance.whole(0, 100)};
@@ -90,6 +99,7 @@ Trader::Move Trader::choose() {
     if (GameManager::inScene(SceneId::BuyScene)) return inMarket();
     if (GameManager::inScene(SceneId::Repair)) return inWorkshop();
     if (GameManager::inScene(SceneId::CarRace)) return inRace();
+    if (GameManager::inScene(SceneId::CarsPort)) return inShowroom();
     return say("back");
 }
 
@@ -105,6 +115,7 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
     if (auto cards = popup.node().find<GameCurViewPopup>()) return onCards(*cards);
     if (auto lobby = popup.node().find<GameDriveCarSelectPopup>())
         if (Move move = movesInPopup < mostMovesInPopup ? inLobby(*lobby) : Move()) return move;
+    if (name == "GameCarBarnListAllPopup") return inBarn();
 
     auto keys = keysOfPopups.find(name);
     bool leaves = keys == keysOfPopups.end() || movesInPopup >= mostMovesInPopup ||
@@ -159,6 +170,9 @@ Trader::Move Trader::inYard() {
     if (auto pump = Game2022WorkerCallControl::Instance;
         pump && pump->holdsCamera() && pointToTouch(objectsNamed("TapHander")))
         return say("hold TapHander for 1");
+    if (plan.visitsShowroom && GameData::FtueFinished() && (hasCarToShow() || Showroom::Earnings() > 0))
+        return setOut(tapFirst({"ToCarShowRoomBtn"}));
+    if (plan.visitsBarn && GameData::FtueFinished()) return setOut(tapFirst({"CarBarnBtn"}));
     if (Move move = atPorts()) return move;
     if (Move lobby = plan.races ? tapFirst({"GameDriveCarControl"}) : Move()) return lobby;
     bool canBuy = !Barn::IsBarnFull() && wantedLevel();
@@ -258,6 +272,22 @@ Trader::Move Trader::inRace() {
     auto manager = Rundo::RaceManager::instance;
     if (!manager->raceStarted() || !manager->PlayerStatis->racing()) return {};
     return say(pace.thinking >= clumsy.thinking ? "drive beginner" : "drive average");
+}
+
+Trader::Move Trader::inShowroom() {
+    if (!GameCarsPortManager::Instance->m_InMoveCamAnim) return {};
+    if (Move collect = tapFirst({plan.hurriesSale ? "BtnRvDoubleEarning" : "ClickEarningBtn"})) return collect;
+    if (!hasCarToShow()) return tapFirst({"BackBtn"});
+    for (const CarRefitPort& stand : Showroom::AllCarRefitPortDic())
+        if (stand.State == CarRefitPort::open)
+            return tapFirst({stand.Index == Showroom::SelectIndex ? "SelectYesBtn" : "RightBtn"});
+    return tapFirst({"BackBtn"});
+}
+
+/// Now and then he opens a place; else he only looks.
+Trader::Move Trader::inBarn() {
+    Move unlock = plan.buysPort && movesInPopup == 0 ? tapFirst({"UnLockBtn"}) : Move();
+    return unlock ? setOut(unlock) : say("back");
 }
 
 Trader::Move Trader::tap(std::optional<vec2> point) {

@@ -33,7 +33,7 @@ private:
 
     /// His whims, drawn anew whenever he sets out from the yard.
     struct Plan {
-        bool chats, hurriesSale, skipsRepair, rerolls, buysPort;
+        bool chats, hurriesSale, skipsRepair, rerolls, buysPort, visitsBarn, visitsShowroom;
         int firstOffer, inspections, order;
         bool races = false;
     };
@@ -51,6 +51,8 @@ private:
     Move inTuning();
     Move inLobby(GameDriveCarSelectPopup& lobby);
     Move inRace();
+    Move inShowroom();
+    Move inBarn();
     static const CurGLD* wantedLevel();
 
     Move tap(std::optional<vec2> point);

@@ -3,7 +3,6 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "events/event_popup.h"
-#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/numbers.h"
@@ -75,7 +74,6 @@ private:
 
     void view() {
         constexpr int returnToKingList = 1;
-        if (!doorOpens(SceneId::CarsShow)) return;
         GameData::GotoRepairPos = returnToKingList;
         ClosePopup();
         GameData::CurCar = SelfCar;

@@ -4,11 +4,6 @@
 
 // A build may lack whole rooms. Their keys then say so on the spot, and no red point or offer calls the player there.
 
-namespace rooms {
-constexpr const char* barnList = "_Popup/GameCarBarnListAllPopup";
-constexpr const char* kingList = "_Popup/GameCarKingListPopup";
-}
-
 void tellNotBuilt(const std::string& path);
 
 /// Whether the build has this template. If not, the player is told so.

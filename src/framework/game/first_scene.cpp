@@ -3,7 +3,6 @@
 #include "core/cars/car_save_data.h"
 #include "core/cars/repair.h"
 #include "core/tutorial_steps.h"
-#include "engine/core/template.h"
 
 namespace {
 struct LessonSteps {
@@ -17,7 +16,6 @@ constexpr LessonSteps lessons[] = {
     {TutorialStep::secondRepair, TutorialStep::secondSale, SceneId::Repair},
     {TutorialStep::thirdPurchase, TutorialStep::thirdRepair, SceneId::BuyScene},
     {TutorialStep::thirdRepair, TutorialStep::showroomKey, SceneId::Repair},
-    {TutorialStep::showroom, TutorialStep::refit, SceneId::CarsPort},
 };
 
 SceneId workshop(CarPtr car, Repair::Mode mode) {
@@ -34,18 +32,13 @@ SceneId prepareFirstScene() {
         if (step < lesson.first || step >= lesson.next) continue;
         return lesson.scene == SceneId::Repair ? workshop(GameData::CurCar, Repair::repair) : lesson.scene;
     }
+    // Before the last lessons: they end in the yard, which clears away a car that is not repaired.
+    for (auto& [number, car] : cars)
+        if (car->InRepair) return workshop(car, Repair::repair);
+    if (step >= TutorialStep::showroom && step < TutorialStep::refit) return SceneId::CarsPort;
     if (auto car = cars.find(GameData::FtueCar_86000); car && step == TutorialStep::refit) {
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "改装引导"}});
         return workshop(*car, Repair::refit);
     }
-    for (auto& [number, car] : cars)
-        if (car->InRepair) return workshop(car, Repair::repair);
     return SceneId::CarsSell;
-}
-
-void passOverLessonWithoutRooms() {
-    int step = GameData::CurFtueStep;
-    if (step < TutorialStep::showroomKey || step > TutorialStep::refit) return;
-    if (!templateExists(scenePath(SceneId::CarsPort)) || !templateExists("_Popup/GameRefitUiControl"))
-        GameData::CurFtueStep = TutorialStep::over;
 }

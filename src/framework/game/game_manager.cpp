@@ -100,8 +100,7 @@ void GameManager::listen() {
     ZubEvents::uiButtonClickEvent.add(this, &GameManager::OnBtnClickEvent);
     ZubEvents::GetNewCarAc.add(this, &GameManager::OnGetNewCarEvent);
     Messages::CheckMessageCount.add(this, [] { CheckMessageCount(); });
-    Barn::BarnRedPoint.add(
-        this, [this] { RedPoint_CarBarn->show(Barn::wantsAttention() && templateExists(rooms::barnList)); });
+    Barn::BarnRedPoint.add(this, [this] { RedPoint_CarBarn->show(Barn::wantsAttention()); });
     listenToAds();
     world().appPaused.add(this, &GameManager::onPaused);
     world().appQuit.add(this, &GameManager::onQuit);
@@ -117,7 +116,6 @@ Routine GameManager::PrepareStartGame() {
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep < TutorialStep::over)
         co_await gone(openPopup("_Popup/GameStartPopup"));
     playMusic();
-    passOverLessonWithoutRooms();
     EnterScene(*forcedFirstScene ? **forcedFirstScene : prepareFirstScene());
 
     auto& ads = *ZubAdsManager::Instance;

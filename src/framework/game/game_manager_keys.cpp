@@ -34,12 +34,14 @@ constexpr PopupKey popupKeys[] = {
     {"GiftBtn", "_Popup/GameGiftPopup"},
     {"CoinTaskBtn", "_Popup/GameCoinCarTaskPopup"},
     {"MapBtn", "_Popup/GameCurListPopup"},
-    {"CarBarnBtn", rooms::barnList, "Garage_button_tap"},
+    {"CarBarnBtn", "_Popup/GameCarBarnListAllPopup", "Garage_button_tap"},
 };
 
 bool repairing() { return GameManager::inScene(SceneId::Repair) && Repair::CurSceneType == Repair::repair; }
 
-void openKingCars() { openPopup(Tasks::EnableCarKing() ? rooms::kingList : "_Popup/GameCarKingTipPopup"); }
+void openKingCars() {
+    openPopup(Tasks::EnableCarKing() ? "_Popup/GameCarKingListPopup" : "_Popup/GameCarKingTipPopup");
+}
 
 void openRaces() {
     if (SellYard::CurLevel < levelOfRaces)
@@ -49,7 +51,7 @@ void openRaces() {
 }
 
 void enterShowroom() {
-    if (!GameManager::showroomOpen() || !doorOpens(SceneId::CarsPort)) return;
+    if (!GameManager::showroomOpen()) return;
     GameManager::EnterScene(SceneId::CarsPort);
     Analytics::SendEvent("showroom_button_tap");
 }

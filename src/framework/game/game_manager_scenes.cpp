@@ -6,7 +6,6 @@
 #include "core/tutorial_steps.h"
 #include "engine/core/missing.h"
 #include "framework/ads/ads_manager.h"
-#include "framework/game/first_scene.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/loading_screen.h"
 #include "framework/popups/dialog_manager.h"
@@ -79,7 +78,6 @@ Routine GameManager::loadScene(SceneId target) {
     EnableAutoPop = false;
     bool first = LastSceneIndex < int(SceneId::Main);
     if (first) reportLaunchBegins();
-    passOverLessonWithoutRooms();
     if (target == SceneId::BuyScene) prepareMarket();
 
     auto screen = ZubDialogManager::CreatePopup<GameLoadingPopup>("_Popup/GameLoadingPopup", true);

@@ -92,8 +92,7 @@ void GameManager::CheckGiftBtn() {
 
 void GameManager::OnGetNewCarEvent(ZubEvents::Car pCar) {
     bool tooPlain = pCar && pCar->Stars() <= 4;
-    RedPoint_CarKing->show(!tooPlain && KingCars::hasCarsForABlend() && Tasks::EnableCarKing() &&
-                           templateExists(rooms::kingList));
+    RedPoint_CarKing->show(!tooPlain && KingCars::hasCarsForABlend() && Tasks::EnableCarKing());
 }
 
 void GameManager::ComCostMoneyParticle(Node* Parent, float num, std::optional<vec2> pWorldPos) {

@@ -1,7 +1,6 @@
 #include "market/levels/level_card.h"
 #include "core/analytics.h"
-#include "core/cars/car_stock.h"
-#include "core/cars/king_cars.h"
+#include "core/cars/king_blend.h"
 #include "core/garage/barn.h"
 #include "core/market/market.h"
 #include "core/popularity.h"
@@ -9,7 +8,6 @@
 #include "core/shop/shop.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
-#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/tip_message.h"
@@ -118,12 +116,9 @@ void GameCurViewItem::InitUISate() {
 
 void GameCurViewItem::WatchCar() {
     if (KingCars::isObtained(king()) && canUnLock) {
-        if (!doorOpens(SceneId::CarsShow)) return;
-        CarPtr car = CarStock::makeReward(king().CarId, king().TypeId);
-        car->BuyPrice = int(car->configuration().Price);
         GameData::GotoRepairPos = returnToNoList;
         MarketLevels::ShouCloseAc();
-        GameData::CurCar = car;
+        GameData::CurCar = kingCarToShow(king());
         GameManager::EnterScene(SceneId::CarsShow);
     } else if (king().UnlockType == KingCars::byLevel) {
         Rewards::ForceOpenTab = tabOfLevelRewards;

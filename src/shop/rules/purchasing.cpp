@@ -157,5 +157,5 @@ void GameStorePurchasing::UnlockKingCar(const std::string& pCarId, int pTrumpId)
     if (KingCars::GetCarKingState(pCarId, pTrumpId) == 1) return;
     CarStock::keep(CarStock::makeReward(pCarId, pTrumpId));
     KingCars::checkReunionStory();
-    KingCars::UpdateUIItemAc();
+    if (auto king = CarKingGld::find(pCarId, pTrumpId)) KingCars::UpdateUIItemAc(*king);
 }

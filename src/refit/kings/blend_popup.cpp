@@ -1,0 +1,212 @@
+#include "refit/kings/blend_popup.h"
+#include "core/analytics.h"
+#include "core/selling/sell_yard.h"
+#include "core/shop/shop.h"
+#include "core/zub_keys.h"
+#include "framework/currency/payment.h"
+#include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
+#include "framework/widgets/tip_message.h"
+#include "refit/kings/king_list.h"
+
+COMPONENT(GameCarKingBlendPopup);
+
+namespace {
+constexpr const char* blendReason = "王牌车合成";
+constexpr size_t slotsInFirstOfTwoRows = 3;
+constexpr float panelOfOneRow = 628, panelOfTwoRows = 900;  // heights on the panel's own, wider field
+}
+
+void GameCarKingBlendPopup::ProcessAwake() {
+    ZubPopupBase::ProcessAwake();
+    CarType = toBlend;
+}
+
+void GameCarKingBlendPopup::ProcessStart() {
+    if (!CarType) {
+        logs::error("the popup of a king car was opened without one");
+        return node().destroy();
+    }
+    ZubPopupBase::ProcessStart();
+    CloseAC.add(this, &GameCarKingBlendPopup::ClosePopup);
+    SelectCarItemAc.add(this, &GameCarKingBlendPopup::SetCarBlendCarSpace);
+    RemoverCarItemAc.add(this, &GameCarKingBlendPopup::RemoveCarItemUI);
+    OpenCarListUIAc.add(this, &GameCarKingBlendPopup::SelectCarItemUI);
+    SelfCarData = kingCarToShow(*CarType);
+    Showcase->InitShowCarItem(SelfCarData);
+    CarName->text = CarType->GetName();
+    KingDesText->text = CarType->GetDes();
+    LevelIcon->sprite = SelfCarData->configuration().GetLevelSpritePath();
+    InitUI();
+    Analytics::SendEventByDic("PLOMEK_get_popup_show", {{"car_name", CarType->CarName}});
+}
+
+void GameCarKingBlendPopup::InitUI() {
+    const CarKingGld& king = *CarType;
+    KingCountText->text = std::to_string(obtainedCount());
+    Bg->h = panelOfOneRow;
+    if (isObtained(king)) showPanel(UnlockShowUI);
+    else if (king.UnlockType == byGems) {
+        CarBuyText->text = ZubKeys::GetStringStr(king.UnlockMoney);
+        showPanel(CarBuyUI);
+    } else if (king.UnlockType == byRace) showLock("txt_car_race_lock_tips");
+    else if (king.UnlockType == byLevel || king.UnlockType == byLogin) {
+        bool level = king.UnlockType == byLevel;
+        if (auto goal = goalThatGives(king))
+            showLock(level ? "txt_com_gain_by_reach_lv" : "txt_com_unclok_by_login_x", std::to_string(*goal));
+        else showLock(level ? "txt_reward_lvup" : "txt_reward_login");
+    } else if (!isBlended(king)) showLock("txt_com_not_unlock");
+    else if (blendState(king) == Blend::needsKingCars)
+        showLock("popup_buycar_unlock_3000", formatText("{0}|{1}", king.UnlockTypeNum, king.UnlockTypeLevel));
+    else if (blendState(king) == Blend::needsPopularity)
+        showLock("txt_com_unclok_by_reach_lv", std::to_string(GameData::CurCarTypeGldDic.at(king.CarId).CurGroupID));
+    else showBlend();
+    Showcase->OpePanel->node().show(isObtained(king) || blend);  // what is out of reach only turns by itself
+}
+
+void GameCarKingBlendPopup::showPanel(Node* panel) {
+    for (auto& each : {UnlockShowUI, LockTipUI, CarFixUI, CarItemUI, CarBuyUI}) each->show(each.get() == panel);
+    KingDesText->node().show(panel != CarFixUI.get() && panel != CarItemUI.get());
+}
+
+void GameCarKingBlendPopup::showLock(const std::string& text, const std::string& with) {
+    UnLockDes->text = text;
+    UnLockDes->with = with;
+    showPanel(LockTipUI);
+}
+
+void GameCarKingBlendPopup::showBlend() {
+    bool twoRows = CarType->NeedCarList().size() > 1;
+    blend.emplace(*CarType);
+    Bg->h = twoRows ? panelOfTwoRows : panelOfOneRow;
+    CarFixParent2->show(twoRows);
+    for (const std::string& type : blend->slotTypes) {
+        size_t index = AllFixSpaceItem.size();
+        Node* row = twoRows && index >= slotsInFirstOfTwoRows ? CarFixParent2 : CarFixParent;
+        AllFixSpaceItem.push_back(CarFixSpaceItem::Create(row, type));
+        AllFixSpaceItem.back()->SelfIndex = int(index);
+    }
+    BlendUsedMoney->text = ZubKeys::GetStringStr(CarType->UnlockMoney);
+    UpdateBlendNumText();
+    showPanel(CarFixUI);
+}
+
+void GameCarKingBlendPopup::UpdateBlendNumText() { FixBtn->look = blend->complete() ? "key.yellow" : "key.grey"; }
+
+void GameCarKingBlendPopup::SelectCarItemUI(int index, const std::string& carType) {
+    SelectIndex = index;
+    CarItemParent->destroyChildren();
+    for (const CarPtr& car : blend->candidates(index)) GameBlendCarListItem::Create(car, CarItemParent);
+    if (!CarItemParent->child(0)) GameCarKingBlendNoneItem::Create(CarItemParent, carType);
+    showPanel(CarItemUI);
+}
+
+void GameCarKingBlendPopup::SetCarBlendCarSpace(CarPtr carData) {
+    blend->cars.at(SelectIndex) = carData;
+    AllFixSpaceItem.at(SelectIndex)->SetCarMsg(carData);
+    UpdateBlendNumText();
+    showPanel(CarFixUI);
+}
+
+void GameCarKingBlendPopup::RemoveCarItemUI(int index) {
+    SelectIndex = index;
+    SetCarBlendCarSpace(nullptr);
+}
+
+/// The money, the cars and the king change hands in this one frame: no kill can part them.
+void GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
+    constexpr float countDelay = 0.5f;
+    float price = float(CarType->UnlockMoney);
+    if (isObtained(*CarType) || !blend) return;
+    if (!blend->complete()) return ZubTipMessage::Show("popup_carking_tip_addcar");
+    if (pCheckMoney && !canAfford(ZubKeys::GoldKey, price)) return;
+    spend(ZubKeys::GoldKey, price, blendReason, &BlendUsedMoney->node(), countDelay);
+    blend->consumeCars();
+    crownKingCar(SelfCarData);
+    ShowFixEffict();
+}
+
+void GameCarKingBlendPopup::buy() {
+    if (isObtained(*CarType) || !trySpend(ZubKeys::GemKey, float(CarType->UnlockMoney), "王牌车购买", BuyBtn)) return;
+    Analytics::SendEventByDic("Coin_consume",
+                              {{"position", blendReason}, {"number", std::to_string(CarType->UnlockMoney)}});
+    crownKingCar(SelfCarData);
+    ShowFixEffict();
+}
+
+Routine GameCarKingBlendPopup::ShowFixEffict() {
+    constexpr float crownWaits = 3, crownFlies = 0.65f, belowCar = 400, stepDown = 130;
+    int count = obtainedCount();
+    InEffect = true;
+    CloseBtn->hide();
+    Lower->takesInput = false;
+    fadeTo(Lower, 0, 0.2f);
+    moveYTo(&Showcase->node(), -stepDown, 0.4f, Ease::quadOut);
+    scaleTo(&Showcase->node(), 1.15f, 0.4f, Ease::quadOut);
+    FixEffict->show();
+    Glory->show();
+    FiveStar->scale = BlendText->node().scale = vec3(0);
+    scaleTo(FiveStar, 1, 0.3f, Ease::backOut);
+    CompletionEffect->play();
+    playSound("_Sounds/LevleUp_01");
+    co_await seconds(1);
+
+    vec2 start = ui::placeOf(&Showcase->node()) - vec2(0, belowCar);
+    auto crown = ComFlyStarTool::FlyIcon(start, ui::placeOf(FlyToPos), crownWaits, crownFlies);
+    crown->SetIcon("Icons/ico_car_king");
+    crown->ToScale = vec3(0.3f);
+    crown->UseScaleAppear = true;
+    ui::setPlace(&BlendText->node(), start - vec2(0, 150));
+    BlendText->with = std::to_string(count - 1);
+    scaleTo(&BlendText->node(), 1, 0.5f, Ease::backOut);
+    Analytics::SendEventByDic("PLOMEK_get", {{"car_name", CarType->CarName}});
+    Analytics::SendEventByDic("PLOMEK_levelup", {{"level", std::to_string(count)}});
+    co_await seconds(2);
+
+    BlendText->with = std::to_string(count);
+    scaleTo(&BlendText->node(), 1.25f, 0.12f, Ease::quadOut).times(2, true);
+    playSound("_Sounds/effect_pop");
+    co_await seconds(1);
+    scaleTo(&BlendText->node(), 0, 0.3f);
+    co_await seconds(crownFlies);
+    KingCountText->text = std::to_string(count);
+    co_await seconds(1 - crownFlies);
+    FixUpdateUI();
+    if (SellYard::carKingFtueState > 1) GameManager::TryShowPageAds(3, blendReason);
+}
+
+void GameCarKingBlendPopup::FixUpdateUI() {
+    UpdateUIItemAc(*CarType);
+    FixEffict->hide();
+    Glory->hide();
+    CloseBtn->show();
+    Lower->takesInput = true;
+    fadeTo(Lower, 1, 0.2f);
+    moveYTo(&Showcase->node(), 0, 0.3f, Ease::quadOut);
+    scaleTo(&Showcase->node(), 1, 0.3f, Ease::quadOut);
+    InitUI();
+    InEffect = false;
+}
+
+void GameCarKingBlendPopup::ClickChildBtn(std::string pName) {
+    if (pName == "FixBtn") TryToFix(true);
+    else if (pName == "BuyBtn") buy();
+    else if (pName == "WatchBtn") watchKingCar(SelfCarData);
+    else if (pName == "BackToSlotsBtn") showPanel(CarFixUI);
+    else if (pName == "BuyAllBtn") {
+        openShop(Shop::packsTab);
+        ClosePopup();
+    }
+}
+
+bool GameCarKingBlendPopup::ProcessBackKeyEvent() {
+    if (!CarItemUI->shown()) return ZubPopupBase::ProcessBackKeyEvent();
+    showPanel(CarFixUI);
+    return true;
+}
+
+void GameCarKingBlendPopup::ClosePopup() {
+    if (!handleBackEvent || InEffect) return;
+    ZubPopupBase::ClosePopup();
+    Shop::CheckKingCarGiftPopup();
+}

@@ -1,0 +1,90 @@
+#include "refit/kings/car_detail.h"
+#include "car/car_card.h"
+#include "car/car_cell.h"
+#include "core/analytics.h"
+#include "core/cars/wear.h"
+#include "core/garage/barn.h"
+#include "core/zub_keys.h"
+#include "framework/game/game_manager.h"
+#include "repair/evaluation.h"
+#include "repair/picker/car_picker.h"
+
+COMPONENT(GameShowCarMsgPopup);
+
+void GameShowCarMsgPopup::ProcessStart() {
+    if (!SelfCar) {
+        logs::error("the details of a car were opened without one");
+        return node().destroy();
+    }
+    ZubPopupBase::ProcessStart();
+    NameText->text = shownName(*SelfCar);
+    destxt->text = SelfCar->configuration().DesKey();
+    LevelIcon->sprite = SelfCar->configuration().GetLevelSpritePath();
+    showStates();
+    showWearAndScores();
+    Showcase->InitShowCarItem(SelfCar);
+}
+
+void GameShowCarMsgPopup::showStates() {
+    const CarData& car = *SelfCar;
+    const bool states[] = {car.IsSelect, !car.IsClear(), car.IsClear(), car.RentState == 1 || car.RentState == 3,
+                           car.RentState == 2};
+    for (size_t each = 0; each < std::size(states); ++each) CarStates.at(each)->show(states[each]);
+    RemouldBtn->show(car.IsClear());
+    RepairBtn->show(!car.IsClear());
+}
+
+void GameShowCarMsgPopup::showWearAndScores() {
+    CarAttrition wear = wearOf(*SelfCar);
+    yearstxt->text = ageText(wear.years);
+    kmtxt->text = mileageText(wear.mileage);
+    TotalFunctionText->text = formatText("{0}%", wear.ReallyAttrition);
+    int total = 0;
+    for (const std::string& key : ZubKeys::CarScoreKeys) {
+        int base = SelfCar->GetBaseScoreByType(key), added = SelfCar->GetAddScoreByType(key);
+        total += added + base * wear.ReallyAttrition / 100;
+        GameEvaluateListItem::Create(key, base, added, SelfCar, ItemParent)->UpdateUI(0);
+    }
+    TotalPropertyText->text = std::to_string(total);
+}
+
+void GameShowCarMsgPopup::ClickChildBtn(std::string pName) {
+    if (pName == "RepairBtn") SetCarState(Repair::repair);
+    else if (pName == "RemouldBtn") {
+        Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "展厅"}});
+        Barn::RefitState = 0;
+        SetCarState(Repair::refit);
+    } else if (pName == "SellBtn") {
+        leave();
+        ZubEvents::SellCarFinshedEvent(SelfCar);
+    } else if (pName == "photograph" || pName == "BackShow") showFullScreen(pName == "photograph");
+}
+
+void GameShowCarMsgPopup::leave() {
+    GameAllCarsPopup::GameCarsPopuoCloseAc();
+    ClosePopup();
+}
+
+void GameShowCarMsgPopup::SetCarState(Repair::Mode mode) {
+    leave();
+    Repair::CurSceneType = mode;
+    if (SelfCar != GameData::CurCar) {
+        if (GameData::CurCar) GameData::CurCar->IsSelect = false;
+        SelfCar->IsSelect = true;
+        GameData::CurCar = SelfCar;
+        GameData::SaveCarRecord();
+    }
+    GameManager::EnterScene(SceneId::Repair);
+}
+
+/// The other key comes a frame later, so that one tap cannot meet both.
+Routine GameShowCarMsgPopup::showFullScreen(bool full) {
+    Node* view = &Showcase->node();
+    Showcase->turnSideways(full);
+    view->scale = vec3(full ? photoScale : 1);
+    view->position = vec3(0);
+    if (full) ui::setPlace(view, {0, 0});
+    (full ? CarMsgUIParent : BackShow)->hide();
+    co_await nextFrame();
+    (full ? BackShow : CarMsgUIParent)->show();
+}

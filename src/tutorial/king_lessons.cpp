@@ -1,0 +1,140 @@
+#include "tutorial/king_lessons.h"
+#include "config/localization.h"
+#include "core/analytics.h"
+#include "core/cars/car_stock.h"
+#include "core/selling/sell_yard.h"
+#include "framework/game/game_manager.h"
+#include "framework/guide/guide_turn.h"
+#include "framework/sound/sound_manager.h"
+
+COMPONENT(KingCarLessons);
+
+namespace {
+const std::string place = "FTUE_王牌车";
+constexpr const char *kingOfFullLesson = "1001000_100", *kingOfStarterPack = "1017000_100";
+constexpr float radius = 115, handBeside = 60, popupTime = 0.3f;
+enum Progress { begun = 1, over = 2 };
+
+const Saved<int> shortLessonState{"ShowCarKingFtueForStarterPack"};
+
+void reportProgress(const char* stage) {
+    Analytics::SendEventDicByAf("af_tutorial_completion", {{"af_tutorial_id", "4"}, {"af_content", stage}});
+}
+}
+
+void KingCarLessons::onCreate() {
+    Instance = this;
+    SellYard::CheckCarKingFtueByStarterPack.add(this, [this] {
+        if (shortLessonState.isStored() || SellYard::InNewFtue || std::exchange(shortOneIsDue, true)) return;
+        ShowCarKingFtueByStarterPack();
+    });
+}
+
+Routine KingCarLessons::ShowCarKingFtue() {
+    co_await GuideTurn::free();
+    GuideTurn turn;
+    Shield shield;
+    BarsOff barsOff;
+    reportGuide(place);
+    reportProgress("王牌车引导开始_1");
+    co_await openList("txt_ftue_dialog_70010");
+    auto entry = entryOf(kingOfFullLesson);
+    if (!entry || !entry->FixBtn->shown()) co_return giveUp();
+    entry->node().findAbove<Scroll>()->scrollToShare(0.2f);
+    co_await pause(popupTime);
+    co_await gone(GameDialogPopup::say({"txt_ftue_dialog_70020"}, place, GameDialogPopup::pip, 0));
+    co_await rollTo(entry, 2);
+
+    auto speech = say({"txt_ftue_dialog_70030"}, place);
+    co_await hold(speech, 1);
+    co_await spot(speech, ui::placeOf(entry->FixBtn), handBeside, radius);
+    co_await letGo(speech);
+    co_await openEntry(entry);
+    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), entry->SelfCarType->NeedCarNum)}, place);
+    speech->BottomRoot->position.y -= 200;
+    co_await gone(speech);
+
+    SellYard::carKingFtueState = begun;
+    Analytics::SendEventDicByAf("af_complete_guide", {}, false);
+    reportProgress("提示合成_2");
+    co_await fillSlots();
+    co_await handOn(&blend->FixBtn->node(), handBeside, radius);
+    blend->TryToFix(false);
+    reportProgress("王牌车合成完成_3");
+    co_await admire();
+    SellYard::carKingFtueState = over;
+    reportProgress("王牌车查看_4");
+}
+
+Routine KingCarLessons::ShowCarKingFtueByStarterPack() {
+    co_await GuideTurn::free();
+    GuideTurn turn;
+    Shield shield;
+    BarsOff barsOff;
+    SellYard::InNewFtue = true;  // until the yard is entered anew
+    co_await openList("txt_ftue_dialog_100010");
+    auto entry = entryOf(kingOfStarterPack);
+    if (!entry || !entry->WatchBtn->shown()) co_return giveUp();
+    co_await pause(popupTime);
+    co_await rollTo(entry, 3);
+    co_await handOn(entry->WatchBtn, handBeside, radius);
+    co_await openEntry(entry);
+    shortLessonState = begun;
+    co_await admire();
+    shortLessonState = over;
+}
+
+Routine KingCarLessons::openList(std::string line) {
+    auto speech = say({line}, place);
+    co_await hold(speech, 1);
+    co_await spot(speech, ui::placeOf(GameManager::Instance->RedPoint_CarKing->parent()), 1, radius);
+    co_await letGo(speech);
+    list = ZubDialogManager::CreatePopup<GameCarKingListPopup>("_Popup/GameCarKingListPopup");
+    co_await pause(2 * World::frameLength);
+}
+
+Ref<GameCarKingItem> KingCarLessons::entryOf(const std::string& key) const {
+    return list && list->AllCarKingItem.contains(key) ? list->AllCarKingItem.at(key) : nullptr;
+}
+
+/// The list stays open, and is the player's.
+void KingCarLessons::giveUp() { SellYard::InNewFtue = false; }
+
+Routine KingCarLessons::rollTo(Ref<GameCarKingItem> entry, float time) {
+    Ref<Scroll> scroll = entry->node().findAbove<Scroll>();
+    float way = ui::placeOf(&scroll->node()).y - ui::placeOf(&entry->node()).y;
+    scroll->scrolls = false;
+    tween(scroll, scroll->scrolled, std::clamp(scroll->scrolled + way, 0.f, scroll->range()), time, Ease::quadOut,
+          [scroll](float units) { scroll->scrollTo(units); });
+    co_await pause(time);
+}
+
+Routine KingCarLessons::openEntry(Ref<GameCarKingItem> entry) {
+    blend = entry->OpenCarKingFixPopup();
+    co_await pause(popupTime);
+}
+
+/// With cars from Pip's own room.
+Routine KingCarLessons::fillSlots() {
+    InputLock noTouches;
+    Shield noBackKey;
+    co_await seconds(popupTime);
+    for (auto slot : blend->AllFixSpaceItem) {
+        CarPtr car = CarStock::makeReward(slot->SelfCarType);
+        car->BuyPrice = GameData::CarReallyPrice(car->Type);
+        CarStock::keep(car);
+        GameCarKingBlendPopup::SelectIndex = slot->SelfIndex;
+        blend->SetCarBlendCarSpace(car);
+        playSound("_Sounds/effect_pop");
+        co_await seconds(popupTime);
+    }
+}
+
+Routine KingCarLessons::admire() {
+    co_await until([this] { return !blend->InEffect; });
+    auto speech = say({"txt_ftue_dialog_70050"}, place);
+    speech->BottomRoot->position.y -= 280;
+    co_await gone(speech);
+    co_await handOn(blend->WatchBtn, handBeside, radius);
+    blend->ClickChildBtn("WatchBtn");
+}
