@@ -10,19 +10,20 @@ public:
 };
 COMPONENT(BayUser);
 
-constexpr const char* bayPath = "models/places/engine_bay";
+constexpr const char* bayPath = "models/parts/engine_bay";
 }
 
 TEST(Model, ItsNodesAreBoundByNameAndTakeWhatTheTemplateWrites) {
     TestGame game;
-    game.addFile("Bay.xml", R"(<BayUser><Prop model="models/places/engine_bay" at="0 10 0">
+    game.addFile("Bay.xml", R"(<BayUser><Prop model="models/parts/engine_bay" at="0 10 0">
         <node name="Engine_Cover_Oil" code="MeshCollider"><node name="Marker"/></node>
         <Surface name="ElectricProgress" colour="#FF0000"/></Prop></BayUser>)");
     auto user = create<BayUser>("Bay");
     const Model& file = user->node().findBelow<Prop>()->file();
     EXPECT_TRUE(near(worldPosition(user->Clip_001), file.find("Clip_001")->at + vec3(0, 10, 0)));
     EXPECT_EQ(user->ElectricProgress->shownColour(), vec4(1, 0, 0, 1));
-    EXPECT_EQ(user->node().findAll<Surface>().size(), file.meshes.size());
+    EXPECT_EQ(std::ssize(user->node().findAll<Surface>()),
+              std::ranges::count_if(file.nodes, [](const ModelNode& part) { return part.meshCount > 0; }));
 
     auto hit = castRay({worldPosition(user->Marker) + vec3(0, 1, 0), {0, -1, 0}});
     ASSERT_TRUE(hit);
