@@ -173,3 +173,17 @@ TEST_F(Parts, EveryKingHasGoldALiveryAndItsFixedPartsNearAndFar) {
             car->node().destroy();
         }
 }
+
+TEST_F(Parts, TheBayIsGrimyWhileWorkIsLeftThereAndANewEngineIsClean) {
+    auto grimyLayers = [](Node* root) {
+        return std::ranges::count_if(root->descendants("Grime"), [](const auto& layer) { return layer->shown(); });
+    };
+    auto car = builtCar(game, carNeeding("1012000", {OpeType::AddOil}));
+    car->InitEngine();
+    EXPECT_EQ(grimyLayers(car->CreateRoot_Engine), 1);
+    fit(*car, listed(Engine)[0]);
+    EXPECT_EQ(grimyLayers(car->CreateRoot_Engine), 0);
+    EXPECT_GT(grimyLayers(car->EngineRootModel), 0);
+    car->ForceFinishedAll();
+    EXPECT_EQ(grimyLayers(car->EngineRootModel), 0);
+}
