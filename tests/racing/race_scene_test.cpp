@@ -2,6 +2,7 @@
 #include "core/racing/races.h"
 #include "core/zub_keys.h"
 #include "engine/data/files.h"
+#include "engine/device/gyroscope.h"
 #include "engine/device/sound.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
@@ -89,6 +90,40 @@ TEST_F(RaceScene, TheKnobStaysOnItsRing) {
     EXPECT_NEAR(knob.x, 113.1, 0.5);
     EXPECT_NEAR(knob.y, 113.1, 0.5);
     EXPECT_GT(manager().PlayerCarCtrl->steerInput, 0.5);
+}
+
+TEST_F(RaceScene, PlainInputsHaveAThrottleKeyOrTilt) {
+    game.addFile("_Car/RaceCar.xml",
+                 R"(<Racing.Car more="PlayerControl" plainInputs="true" mobileSteerType="TiltToSteer"/>)");
+    start();
+    CarController& car = *manager().PlayerCarCtrl;
+    play("wait 6");
+    EXPECT_EQ(car.currentSpeed(), 0);
+    play("key press up \n wait 2 \n key press down \n wait 0.1");
+    EXPECT_GT(car.currentSpeed(), 30);
+    EXPECT_EQ(std::pair(car.motorInput, car.brakeInput), std::pair(0.0f, 1.0f));
+    play("key r \n key p \n wait shown pausePanel \n key p \n wait gone pausePanel");
+    EXPECT_TRUE(manager().PlayerStatis->ignoresCollisions());
+
+    gyroscope() = {.enabled = true, .gravity = {-0.25f, 0, -1}};
+    game.frames(2);
+    EXPECT_EQ(std::pair(car.motorInput, car.steerInput), std::pair(1.0f, -0.5f));
+}
+
+TEST_F(RaceScene, TheEngineIsTheFittedOneItsPitchRisesAndFarRivalsAreNotHeard) {
+    start();
+    auto engineOf = [](Node* car) { return car->findNode("EngineAudio")->find<AudioSource>(); };
+    auto own = engineOf(manager().PlayerModel), rival = engineOf(&manager().AllCars[0]->node());
+    EXPECT_EQ(own->clip, "engine_sound/" + GameData::CurCar->CurPartDic.at("7")->SoundFolder + "/high_off");
+    play("wait 3");
+    float idle = own->pitch;
+    EXPECT_GT(rival->volume, 0.05);
+    play("drive good for 3");
+    EXPECT_GT(own->pitch, 1.5f * idle);
+    manager().PlayerCarCtrl->controllable = false;
+    play("wait 12");
+    EXPECT_EQ(rival->volume, 0);
+    EXPECT_GT(own->volume, 0.4);
 }
 
 TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) {

@@ -1,7 +1,9 @@
 // ./play --bench: what frames cost on this machine. It prints, and never judges.
 #include "debug/bench/bench.h"
 #include "car/car_handler.h"
+#include "core/cars/car_stock.h"
 #include "core/game_data.h"
+#include "core/racing/races.h"
 #include "core/store/player_prefs.h"
 #include "debug/bench/bare_loop.h"
 #include "debug/bench/meter.h"
@@ -9,6 +11,9 @@
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
 #include "engine/space/space.h"
+#include "racing/scene/cameras.h"
+#include "racing/scene/driven_car.h"
+#include "racing/scene/track.h"
 #include <cstdio>
 
 namespace {
@@ -51,6 +56,7 @@ public:
         row("empty scene", [] {});
         workshop();
         yard();
+        race();
         page();
         crowd();
         open("_Debug/BenchWorkshop", "workshop");
@@ -81,6 +87,36 @@ private:
             car = addCar(scene->findNode("Port_" + std::to_string(port)), sixCars[port], CarForm::distant);
         row("six cars in the yard, one driving", [&] { car->node().position.x = 3 * swing(0.03f); });
         row("six cars in the yard, camera moving", [&] { scene->findNode("Pivot")->position.x = 2 * swing(0.03f); });
+    }
+
+    /// The computer drives all six, and the figures of the HUD change as they do in play.
+    void race() {
+        auto scene = open("_Debug/BenchRace", "race track");
+        Race& race = RundoTrackHandler::Instance->stage({});
+        CarPtr own = CarStock::Make(sixCars[0]);
+        Races::orderPlainRace(own);
+        std::vector<Entrant> field = drawOpponents(*own, 5, false);
+        field.push_back(enterPlayer(own));
+        for (const Entrant& entrant : field) {
+            bool isPlayer = &entrant == &field.back();
+            auto& racer = addRacer(race, entrant, race.course.grid[race.racers.size()], isPlayer);
+            racer.CarCtrl.controllable = true;
+            auto car = DrivenCar::create(isPlayer ? "_Car/RaceCar" : "_Car/RivalCar", scene, entrant, racer.CarCtrl);
+            while (!car->CarHandler->Inited()) frame();
+            cars.emplace_back(car->CarHandler,
+                              loadModel("models/cars/car_" + entrant.car->Type + (isPlayer ? "" : "_far")));
+        }
+        auto& player = static_cast<Rundo::Statistics&>(*race.player());
+        matchRivals(race, player, AiDifficulty::Meduim);
+        player.AIMode();
+        scene->findBelow<Rundo::PlayerCamera>()->follow(player.CarCtrl);
+        auto drive = [&, clock = scene->findNode("totalTime")->find<Text>()] {
+            race.step(float(World::frameLength));
+            clock->text = formatRaceTime(race.time);
+        };
+        row("race, six cars leaving the grid", drive);
+        while (race.time < 20) drive();
+        row("race, in the pack", drive);
     }
 
     void page() {

@@ -145,7 +145,7 @@ void OpponentControl::checkStuck(float seconds) {
     if (stuckTimer >= respawnTime) {
         stuckTimer = 0;
         reverse = false;
-        race.RespawnRacer(stats, stats.lastPassedNode, 3);
+        race.RespawnRacer(stats, stats.lastPassedNode, Race::ghostSeconds);
     } else if (stuckTimer >= reversesAfter && !reverse && somethingFront) {
         reverse = true;
         reverseTimer = 0;

@@ -41,7 +41,7 @@ private:
 /// it.
 class Race {
 public:
-    static constexpr float boxReturnsAfter = 1;  ///< seconds
+    static constexpr float boxReturnsAfter = 1, ghostSeconds = 3;  ///< seconds; the latter after a respawn
 
     Race(Course course, const RaceRules& rules);
     Race(const Race&) = delete;

@@ -3,7 +3,7 @@
 #include "racing/drive/race.h"
 
 namespace {
-constexpr float registerDistance = 10, ghostSeconds = 3;
+constexpr float registerDistance = 10;
 }
 
 std::string formatRaceTime(float seconds) {
@@ -105,6 +105,6 @@ void Racer::watchDirection(float seconds) {
 }
 
 void Racer::respawn() {
-    race.RespawnRacer(*this, lastPassedNode, ghostSeconds);
+    race.RespawnRacer(*this, lastPassedNode, Race::ghostSeconds);
     reviveTimer = 0;
 }

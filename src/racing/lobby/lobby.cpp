@@ -110,7 +110,8 @@ void GameDriveCarSelectPopup::scrollToReachedLevel() {
 }
 
 float GameDriveCarSelectPopup::mapScale() const {
-    return std::max(ui::sizeOf(&ScrollerTransform->node()).x, 1.0f) / LevelContentTransform->above()->art;
+    const Widget& container = *LevelContentTransform->above();
+    return std::max(container.extent.x, 1.0f) / container.art;
 }
 
 float GameDriveCarSelectPopup::contentY() const {

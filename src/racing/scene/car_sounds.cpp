@@ -9,13 +9,13 @@ COMPONENT(CarSounds);
 
 namespace {
 constexpr float heardFully = 9, heardUpTo = 70;  // metres
-constexpr float idlePitch = 0.55f, topPitch = 1.6f, topRpm = 7000;
+constexpr float rpmOfLoops = 4800, lowestPitch = 0.45f, highestPitch = 2.2f;
 constexpr int crashClips = 4;
 
 std::string engineClip(const CarData& record) {
     PartPtr engine = record.CurPartDic.valueOr(groupKey(PartType::Engine));
-    std::string clip = engine ? "engine_sound/" + engine->SoundFolder + "/high_off" : "";
-    return engine && resources().has(clip + ".ogg") ? clip : "_Sounds/Engine1";
+    std::string clip = engine ? "engine_sound/" + engine->SoundFolder + "/high_off" : "", content;
+    return engine && resources().read(clip + ".ogg", content) ? clip : "_Sounds/Engine1";
 }
 }
 
@@ -41,11 +41,11 @@ void CarSounds::onFrame() {
     for (AudioSource* source : {EngineAudio, NitroAudio, SkidAudio, CrashAudio})
         source->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
 
-    revs += (std::clamp(car.rpm() / topRpm, 0.0f, 1.6f) - revs) * flat::share(16 * seconds);
-    EngineAudio->pitch = glm::mix(idlePitch, topPitch, revs) * (car.usingNitro() ? 1.08f : 1);
-    EngineAudio->volume = volume * (0.3f + 0.25f * car.motorInput);
+    revs += (std::clamp(car.rpm() / rpmOfLoops, lowestPitch, highestPitch) - revs) * flat::share(16 * seconds);
+    EngineAudio->pitch = revs * (car.usingNitro() ? 1.08f : 1);
+    EngineAudio->volume = volume * (0.55f + 0.35f * car.motorInput);
 
-    SkidAudio->volume += (volume * 0.5f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);
+    SkidAudio->volume += (volume * 0.7f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);
     if (SkidAudio->volume < 0.01f) SkidAudio->stop();
     else if (!SkidAudio->isPlaying()) SkidAudio->play();
 

@@ -17,7 +17,7 @@ private:
     float nearness() const;
 
     const CarController* controller = nullptr;
-    float revs = 0;  ///< 0 to 1; follows the gearbox a moment late
+    float revs = 0.5f;  ///< as a pitch; follows the gearbox a moment late
     float fadedIn = 0;
     bool hadNitro = false;
     int crashes = 0;

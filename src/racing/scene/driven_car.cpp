@@ -116,7 +116,7 @@ void DrivenCar::turnWheels(float seconds) {
 void DrivenCar::showEffects() {
     const CarController& car = *controller;
     float speed = length(car.velocity);
-    bool spinsWheels = car.motorInput > 0.5f && speed > 0.1f && speed < 5 && !car.onGrass();
+    bool spinsWheels = !distant && car.motorInput > 0.5f && speed > 0.1f && speed < 5 && !car.onGrass();
     for (Particles* smoke : Smoke) emitWhile(smoke, spinsWheels || skidding(car) > 0.25f);
     for (Particles* dust : Dust) emitWhile(dust, car.onGrass() && speed > 3);
     Sparks->node().position.x = flat::sideOf(car.offset) * 0.95f;

@@ -19,7 +19,7 @@ public:
     SETTING(std::vector<std::string>, backgroundMusic);
     SETTING(MusicStart, musicStart);
     SETTING(int, playMode);  ///< 1 begins with any track
-    SETTING(float, musicVolume, 0.3f);
+    SETTING(float, musicVolume, 0.25f);
 
     void StartMusic();
     static void PlayDefaultSound(const std::string& clip);
