@@ -1,7 +1,8 @@
-"""Currencies, rewards, operations, check lamps, car classes, tuning groups and the race's digits."""
+"""Currencies, rewards, check lamps, car classes, tuning groups and the race's digits."""
 from functools import partial
 
 import tokens
+from key_pictures import race_flag
 from svg import NAVY, WHITE, Picture, box, darker, disc, glyph, greyed, lighter, line, mirrored, moved, placed, shape, words
 from tokens import BLUE, GOLD, GREEN, ORANGE, RED, glinting, heap, look
 
@@ -9,11 +10,8 @@ CURRENCIES = {'icon_dollar': tokens.cash, 'icon_gold': tokens.coin, 'ico_fame': 
               'iocn_ticket': tokens.ticket, 'ico_box_daily': tokens.parts_box, 'ico_card_repair': tokens.repair_card,
               'ico_card_5star': tokens.star_card, 'ico_card_broken': tokens.wreck_card}
 CURRENCY_SIZES = {'_s': 64, '': 128, '_L': 192, '_XL': 320}
-OPERATIONS = {'Bubble': 'spray', 'Water': 'car-wash', 'Rust': 'blur', 'Scratch': 'auto-fix', 'AddOil': 'oil',
-              'AddElectricity': 'car-battery', 'Decal': 'sticker', 'SheetMetal': 'gavel', 'ChangeAirChip': 'fan',
-              'ChangeBumper': 'car', 'ChangeOilChip': 'filter', 'GlassWater': 'water', 'AntiFreeze': 'oil-temperature',
-              'ChangeWheel': 'album', 'Ignition': 'key-variant'}
-CHECKS = ('AddOil', 'GlassWater', 'ChangeAirChip', 'ChangeOilChip', 'AddElectricity', 'AntiFreeze')
+CHECKS = {'AddOil': 'oil', 'GlassWater': 'water', 'ChangeAirChip': 'fan', 'ChangeOilChip': 'filter',
+          'AddElectricity': 'car-battery', 'AntiFreeze': 'oil-temperature'}
 LAMPS = {'normal': ('#64799A', None), 'good': (GREEN, glyph('check', 81, 80, 23, GREEN, GREEN, 1)), 'warning': (RED, words('!', 81, 80, 29, RED))}
 CLASSES = ('D', 'D+', 'C', 'C+', 'B', 'B+', 'A', 'A+', 'S', 'S+', 'SS', 'SS+', 'SSS', 'SSS+')
 GROUP_GLYPHS = {'Color': 'palette', 'Decal': 'sticker', 'WheelTyre': 'album', 'Engine': 'engine', 'Turbine': 'fan'}
@@ -29,7 +27,7 @@ GROUP_SHAPES = {
 def lamp(operation, state):
     colour, mark = LAMPS[state]
     body = (disc(48, 53, 43, darker(colour, .5)) + disc(48, 48, 41, f'{lighter(colour)} {darker(colour, .1)}', lighter(colour, .75), 4) +
-            glyph(OPERATIONS[operation], 48, 47, 54, WHITE))
+            glyph(CHECKS[operation], 48, 47, 54, WHITE))
     return body + (disc(81, 80, 16, WHITE, darker(colour, .3), 2.5) + mark if mark else '')
 
 
@@ -44,7 +42,7 @@ def class_bar(name):
 
 
 def race_key():
-    return moved(mirrored(moved(glyph('flag-checkered', 22, -19, 62, '#E23A2C'), -12, 10, turn=22)), 52, 55)
+    return placed(race_flag(), 54, 48, 100)
 
 
 def countdown(digit):
@@ -67,9 +65,6 @@ def rewards():
 
 
 def workshop():
-    for operation, icon in OPERATIONS.items():
-        for ending, side in (('s', 64), ('L', 128)):
-            yield Picture(f'_RepairIcon/ico_{operation}_{ending}', (side, side), partial(glyph, icon, 50, 50, 100, WHITE))
     for operation in CHECKS:
         yield from (Picture(f'_ope_check/ico_{operation}_{state}', (96, 96), partial(lamp, operation, state)) for state in LAMPS)
     groups = GROUP_SHAPES | {group: glyph(icon, 50, 50, 96, WHITE) for group, icon in GROUP_GLYPHS.items()}

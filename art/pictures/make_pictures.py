@@ -17,8 +17,8 @@ from PIL import Image
 
 from svg import PROJECT, RES, document
 
-GROUPS = ('icons', 'car_pictures', 'king_pictures', 'portraits', 'market_cards', 'chat_pictures', 'part_icons',
-          'parts_boxes', 'liveries', 'shop_pictures', 'event_pictures', 'dormant_pictures')
+GROUPS = ('icons', 'job_icons', 'key_pictures', 'car_pictures', 'king_pictures', 'portraits', 'market_cards',
+          'chat_pictures', 'part_icons', 'parts_boxes', 'liveries', 'shop_pictures', 'event_pictures', 'dormant_pictures')
 PICTURES = {group: list(import_module(group).pictures()) for group in GROUPS}
 SHEET_WIDTH, SHEET_GROUND = 2000, '#5F8FC8'
 

@@ -38,10 +38,6 @@ def ticket():
     return token('ticket', 'ticket', 50)
 
 
-def repair_card():
-    return token('card', 'wrench', 50)
-
-
 def cash():
     back, front = look('note.back')['fill'], look('note.front')
     note = box(-38, -20, 76, 52, 10, back) + box(-35.5, -23.5, 71, 47, 8, front['fill'], front['edge'], 5) + words('$', 0, 0, 42, front['ink'])
@@ -52,6 +48,10 @@ def card(colour, emblem):
     def blank(fill):
         return box(-29, -39, 58, 80, 9, darker(fill, .45)) + box(-27, -39, 54, 74, 7, f'{lighter(fill)} {darker(fill, .08)}', lighter(fill, .8), 4)
     return moved(blank(darker(colour, .15)), 41, 50, .95, -14) + moved(blank(colour) + emblem, 57, 51, 1.04, 8)
+
+
+def repair_card():
+    return card(TEAL, glyph('wrench', 0, -2, 48, WHITE, darker(TEAL, .5)) + sparkle(13, -22, 8, GOLD))
 
 
 def star_card():

@@ -19,7 +19,7 @@ COMPONENT(GameBuySceneManager);
 namespace {
 constexpr int paintSize = 512, lastLevelWithoutReroll = 3;
 constexpr float slideTime = 0.2f, fadeTime = 0.1f, cardDelay = 0.5f;
-constexpr float driveTime = 0.65f, wheelTurn = 1080, labelHeight = 1.85f;
+constexpr float driveTime = 0.65f, wheelTurn = 1080, labelHeight = 2.35f;
 }
 
 void GameBuySceneManager::onCreate() {

@@ -56,8 +56,13 @@ void GameMixGetRewardPopup::ProcessStart() {
     CarDesText->text = description(line);
     AmountText->text = RewardLook::caption(line);
     CarTipText->text = tipFor(line);
-    if (RewardLook::isCar(line)) showCar(line);
-    else showPicture(RewardLook::Icon(line, RewardLook::large));
+    if (RewardLook::isCar(line)) {
+        showCar(line);
+        AmountText->text =
+            formatText("<size=50><color=#00fffe>{0}</color></size>\n{1}", RewardLook::Name(line), AmountText->text);
+    } else {
+        showPicture(RewardLook::Icon(line, RewardLook::large));
+    }
     if (RewardLook::isMoney(line)) countUp(line);
     ParticleEffect->find<Celebration>()->play();
 }

@@ -48,7 +48,7 @@ void GameManager::CheckMessageCount() {
 
 void GameManager::ringPhone(bool rings) {
     if (rings == phoneRinging.running()) return;
-    Ref<Node> icon = &Btn_MessageBtn->findBelow<Icon>()->node();
+    Ref<Node> icon = &Btn_MessageBtn->findBelow<Image>()->node();
     phoneRinging.cancel();
     icon->angles.z = 0;
     if (!rings) return;
