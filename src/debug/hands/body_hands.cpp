@@ -34,7 +34,7 @@ void wash(WashTool& tool, Hand& hand) {
     hand.wait(0.8f);
 }
 
-void rubSpot(SpotTool& tool, Hand& hand) { scrub(tool, hand, {320, 190}, 5); }
+void rubSpot(SpotTool& tool, Hand& hand) { scrub(tool, hand, {320, 170}, 10); }
 
 /// A fast finger runs out of screen, and goes up again without letting go.
 void pullDent(ComOpeBaseSheetMatel& tool, Hand& hand) {
