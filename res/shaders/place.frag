@@ -7,7 +7,7 @@ out vec4 oColour;
 in vec3 vPos;
 uniform sampler2D uMirror;
 uniform vec3 uEye;
-uniform vec2 uPixel;
+uniform vec4 uPixel;  // from a pixel to its place in the mirror
 #endif
 #ifdef HAZE
 in float vHaze;
@@ -17,7 +17,7 @@ void main() {
 #ifdef FLOOR
     vec3 view = uEye - vPos;
     float down = view.y * inversesqrt(dot(view, view));              // 1 seen from above, 0 along the floor
-    c = mix(c, texture(uMirror, gl_FragCoord.xy * uPixel).rgb, 0.16 + 0.74 * (1.0 - down) * (1.0 - down));
+    c = mix(c, texture(uMirror, gl_FragCoord.xy * uPixel.xy + uPixel.zw).rgb, 0.16 + 0.74 * (1.0 - down) * (1.0 - down));
 #endif
 #ifdef HAZE
     c = mix(c, vec3(0.75, 0.87, 0.95), vHaze);

@@ -3,6 +3,7 @@
 #include "car/draw/wet_skin.h"
 #include "car/model/car_model.h"
 #include "engine/core/world.h"
+#include "engine/draw/sieve.h"
 #include <cstring>
 
 namespace {
@@ -56,6 +57,7 @@ private:
     std::vector<Posed> posed;
     std::vector<Bounds> reaches;  ///< of each section, in its own frame
     std::vector<Run> coarse;      ///< each section as the floor mirrors it
+    std::vector<vec3> points;     ///< of the posed vertices, for a `Sieve`; none on a graphics card
     std::vector<CarVertex> scratch;
     Mesh mesh;
     Texture paint;
@@ -73,6 +75,7 @@ CarMover::CarMover(CarModel& model) : model(model), shape(model.shape()), posed(
         indices.insert(indices.end(), few.begin(), few.end());
         reaches.push_back(reachOf(shape, section));
     }
+    if (!hasGraphicsCard()) points.resize(shape.vertices.size());
     mesh.make(shape.vertices.data(), shape.vertices.size() * sizeof(CarVertex), sizeof(CarVertex),
               {{3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {3, GL_FLOAT, false}, {4, GL_UNSIGNED_BYTE, true}}, indices,
               true);
@@ -96,6 +99,7 @@ void CarMover::followNodes() {
         const Posed fresh{now, piece.look, now ? reaches[i].through(*now) : Bounds()};
         touchChange(section, std::exchange(posed[i], fresh), fresh);
         if (!now) continue;
+        if (!points.empty()) std::ranges::transform(scratch, &points[section.firstVertex], &CarVertex::position);
         glBindBuffer(GL_ARRAY_BUFFER, mesh.vertices);
         glBufferSubData(GL_ARRAY_BUFFER, GLintptr(section.firstVertex * sizeof(CarVertex)),
                         GLsizeiptr(scratch.size() * sizeof(CarVertex)), scratch.data());
@@ -203,10 +207,16 @@ void CarMover::drawSections(const Shot& shot, bool glass) const {
     paint.bind(0);
     useBlend(glass ? Blend::cover : Blend::solid);
 
+    Sieve sieve(shot, place);
     Run run{0, 0};  // sections whose indices follow one another go out in one call
     for (size_t i = 0; i < posed.size(); i++) {
         const CarSection& section = shape.sections[i];
         if (section.glass != glass || !posed[i].place || !shot.sees(posed[i].reach, place)) continue;
+        if (!points.empty() && !shot.mirrored) {
+            sieve.add(std::span(points).subspan(section.firstVertex, section.vertexCount), section.firstVertex,
+                      std::span(shape.indices).subspan(section.firstIndex, section.indexCount));
+            continue;
+        }
         const Run next = shot.mirrored ? coarse[i] : Run{section.firstIndex, section.indexCount};
         if (next.first != run.first + run.count) {
             mesh.draw(run.first, run.count);
@@ -215,6 +225,7 @@ void CarMover::drawSections(const Shot& shot, bool glass) const {
         run.count += next.count;
     }
     mesh.draw(run.first, run.count);
+    mesh.draw(sieve.passed());
 }
 
 }

@@ -176,7 +176,7 @@ void BakedPlace::drawSolid(const Shot& shot, float cover) const {
         shot.floorShows->bind(1);
         floor.set("uMirror", 1);
         floor.set("uEye", eye);
-        floor.set("uPixel", 1.f / shot.pixels);
+        floor.set("uPixel", shot.pixelToPicture());
     }
     drawPieces(shot.crop * toScreen, Kind::floor, Kind::floor);
 

@@ -122,6 +122,18 @@ void Mesh::draw(uint32_t first, uint32_t count) const {
                    reinterpret_cast<void*>(size_t(first) * (wideIndices ? 4 : 2)));
 }
 
+void Mesh::draw(const std::vector<uint32_t>& chosen) const {
+    if (chosen.empty()) return;
+    GLuint passing;
+    glGenBuffers(1, &passing);
+    glBindVertexArray(array);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, passing);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(chosen.size() * sizeof(uint32_t)), chosen.data(), GL_STREAM_DRAW);
+    glDrawElements(GL_TRIANGLES, GLsizei(chosen.size()), GL_UNSIGNED_INT, nullptr);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    glDeleteBuffers(1, &passing);
+}
+
 void Target::make(int w, int h, bool withDepth, int samples) {
     release();
     width = w;
@@ -156,9 +168,7 @@ void Target::release() {
 
 void Target::clear(glm::vec4 with) const {
     bind();
-    glDepthMask(GL_TRUE);
-    glClearColor(with.r, with.g, with.b, with.a);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    clearTo(with);
 }
 
 std::vector<glm::u8vec4> Target::read() const {
@@ -171,12 +181,21 @@ std::vector<glm::u8vec4> Target::read() const {
     return pixels;
 }
 
-void copy(const Target& from, const Target& to, Area a, GLbitfield what) {
+void copy(const Target& from, const Target& to, Area a, GLbitfield what, glm::ivec2 by) {
+    everywhere();
     if (a.empty()) return;
-    glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
-    glBlitFramebuffer(a.x0, a.y0, a.x1, a.y1, a.x0, a.y0, a.x1, a.y1, what, GL_NEAREST);
+    for (GLbitfield each : {GL_COLOR_BUFFER_BIT, GL_DEPTH_BUFFER_BIT})
+        if (what & each)
+            glBlitFramebuffer(a.x0, a.y0, a.x1, a.y1, a.x0 + by.x, a.y0 + by.y, a.x1 + by.x, a.y1 + by.y, each,
+                              GL_NEAREST);
+}
+
+void clearTo(glm::vec4 colour) {
+    glDepthMask(GL_TRUE);
+    glClearColor(colour.r, colour.g, colour.b, colour.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
 void only(Area a) {

@@ -76,7 +76,8 @@ struct Mesh {
     size_t bytes = 0;
     void make(const void* data, size_t size, int stride, const std::vector<Attribute>& attributes,
               const std::vector<uint32_t>& index, bool changes = false);
-    void draw(uint32_t first, uint32_t count) const;  ///< so many indices
+    void draw(uint32_t first, uint32_t count) const;       ///< so many indices
+    void draw(const std::vector<uint32_t>& chosen) const;  ///< these indices in place of its own
 
 private:
     bool wideIndices = false;
@@ -101,8 +102,10 @@ struct Target {
     std::vector<glm::u8vec4> read() const;  ///< top row first
 };
 /// Copies one part of a picture, and resolves its samples.
-void copy(const Target& from, const Target& to, Area area, GLbitfield what = GL_COLOR_BUFFER_BIT);
-void only(Area area);  ///< later drawing stays inside
+void copy(const Target& from, const Target& to, Area area, GLbitfield what = GL_COLOR_BUFFER_BIT,
+          glm::ivec2 movedBy = {});
+void clearTo(glm::vec4 colour);  ///< the bound target, and its depth
+void only(Area area);            ///< later drawing stays inside
 void everywhere();
 
 /// Colours are not multiplied by their cover. `solid` writes depth, the others do not.

@@ -57,14 +57,10 @@ Area KeptPicture::nextUnfinished(Area busy) const {
     return {};
 }
 
-void KeptPicture::take(const Target& from, Area area) {
-    copy(from, picture, area);
-    copy(from, picture, area, GL_DEPTH_BUFFER_BIT);
-}
-
-void KeptPicture::restore() const {
+void KeptPicture::restore(glm::ivec2 shift) const {
     Program& program = Program::shared("screen", "restore");
     program.use();
+    program.set("uShift", glm::vec2(shift));
     program.set("uDepth", 1);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, depth);

@@ -18,8 +18,8 @@ public:
     Area unfinished() const;
     Area nextUnfinished(Area busy) const;
 
-    void take(const Target& from, Area area);  ///< colour and depth
-    void restore() const;                      ///< into every sample of the bound target, colour and depth
+    /// Colour and depth, into every sample of the bound target, which begins at `shift` of this picture.
+    void restore(glm::ivec2 shift) const;
 
     Target picture;
 

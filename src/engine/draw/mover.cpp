@@ -9,10 +9,12 @@ Shot Shot::croppedTo(Area part, Area whole) const {
     return cropped;
 }
 
-void Shot::faceFront(const mat4& place) const {
+bool Shot::turnsAnticlockwise(const mat4& place) const {
     bool insideOut = glm::determinant(glm::mat3(place)) < 0;
-    glFrontFace(insideOut == mirrored ? GL_CCW : GL_CW);
+    return insideOut == mirrored;
 }
+
+void Shot::faceFront(const mat4& place) const { glFrontFace(turnsAnticlockwise(place) ? GL_CCW : GL_CW); }
 
 void Shot::beginSolid(const mat4& place) const {
     glEnable(GL_DEPTH_TEST);

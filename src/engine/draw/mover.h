@@ -13,6 +13,8 @@ struct Shot {
     mat4 crop{1};                         ///< stretches the part of the screen that is being drawn over all of it
     const Texture* floorShows = nullptr;  ///< where the floor reflects; it covers the whole picture
     vec2 pixels{1};                       ///< of that picture
+    glm::ivec2 shift{0};                  ///< where in the picture the bound target begins
+    vec4 pixelToPicture() const { return vec4(1, 1, shift) / vec4(pixels, pixels); }  ///< a factor, and what is added
 
     Shot croppedTo(Area part, Area whole) const;
     /// False when nothing of the box can show in what is being drawn. `place`: from its frame to the world.
@@ -20,6 +22,7 @@ struct Shot {
 
     /// Tells which side of a triangle is its front, in what is drawn with that matrix (own frame to world).
     void faceFront(const mat4& place) const;
+    bool turnsAnticlockwise(const mat4& place) const;  ///< a front does, on the screen
     void beginSolid(const mat4& place) const;  ///< the same, with the depth test, culled back faces and no blending
 };
 

@@ -25,7 +25,7 @@ void Renderer::resize(int width, int height) {
 }
 
 bool Renderer::draw(bool settle) {
-    space.film([&](const Sprite& sprite) { return settle || drawer.shows(sprite); });
+    space.film([&](const Sprite& sprite) { return settle || drawer.shows(sprite); }, settle);
     changed = drawer.show(space.picture(), space.draw(settle, movingScale), screen);
     return !changed.empty();
 }

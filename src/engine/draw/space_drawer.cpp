@@ -31,9 +31,8 @@ std::vector<Area> SpaceDrawer::draw(bool settle, float movingScale) {
     return changed;
 }
 
-void SpaceDrawer::film(const std::function<bool(const Sprite&)>& inUse) {
+void SpaceDrawer::film(const std::function<bool(const Sprite&)>& inUse, bool settle) {
     std::erase_if(films, [](auto& entry) { return entry.second.sprite.expired(); });
-    if (Studio::all().empty()) smooth.release();
     bool mayRehearse = true;
     for (const Studio* studio : Studio::all()) {
         const auto& sprite = studio->liveSprite();
@@ -44,11 +43,11 @@ void SpaceDrawer::film(const std::function<bool(const Sprite&)>& inUse) {
         if (!inUse(*sprite)) {
             if (!live.rehearsal || !std::exchange(mayRehearse, false)) continue;
             if (!live.rehearsal->isOver()) {
-                live.rehearsal->step(scenery, *studio, smoothFor(*live.film));
+                live.rehearsal->step(scenery, *studio, stage.smoother().target());
                 continue;
             }
         }
-        sprite->version += live.film->expose(scenery.gather(*camera, studio), smoothFor(*live.film));
+        sprite->version += live.film->expose(scenery.gather(*camera, studio), stage.smoother(), settle);
         live.rehearsal.reset();
     }
     restoreState();
@@ -64,21 +63,10 @@ SpaceDrawer::LiveFilm& SpaceDrawer::liveFilmOf(const Studio& studio) {
     return live;
 }
 
-/// Such a target is eight times the size of a film, so the stage lends its own to all that fit into it.
-const Target& SpaceDrawer::smoothFor(const Film& film) {
-    constexpr int samples = 4;
-    const Target& picture = film.picture;
-    auto fits = [&](const Target& target) { return target.width >= picture.width && target.height >= picture.height; };
-    if (fits(stage.work)) return stage.work;
-    if (!fits(smooth))
-        smooth.make(std::max(smooth.width, picture.width), std::max(smooth.height, picture.height), true, samples);
-    return smooth;
-}
-
 Picture SpaceDrawer::photograph(const Studio& studio) {
     scenery.releaseGone();
     Film film(pixelsOf(studio));
-    film.expose(scenery.gather(*studio.camera(), &studio), smoothFor(film));
+    film.expose(scenery.gather(*studio.camera(), &studio), stage.smoother(), true);
     for (auto& [id, live] : films) live.film->spoil();
     restoreState();
     return film.read();

@@ -14,7 +14,7 @@ public:
     std::vector<Area> draw(bool settle, float movingScale);
     bool viewMoved() const { return stage.viewMoved(); }
     /// The same for the live pictures of studios; only for the ones in `use`. The others get ready, a step a frame.
-    void film(const std::function<bool(const Sprite&)>& inUse);
+    void film(const std::function<bool(const Sprite&)>& inUse, bool settle);
     const Target& picture() const { return stage.picture; }
 
 private:
@@ -25,11 +25,9 @@ private:
         std::optional<Rehearsal> rehearsal;  ///< until its first picture
     };
     LiveFilm& liveFilmOf(const Studio& studio);
-    const Target& smoothFor(const Film& film);
     Picture photograph(const Studio& studio);
 
     Scenery scenery;
     Stage stage;
     std::map<unsigned, LiveFilm> films;  ///< by the id of the sprite
-    Target smooth;
 };

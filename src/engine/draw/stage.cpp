@@ -3,7 +3,6 @@
 
 namespace {
 
-constexpr int samples = 4;
 constexpr int restPictures = 3;  // a finger that drags does not report in every frame
 constexpr int calmPictures = 12;
 constexpr int busyPictures = 6;  // what creeps or dries does not change in every picture
@@ -17,12 +16,14 @@ bool floorReflects(const Sight& sight) { return sight.place && sight.place->refl
 
 void Stage::resize(int width, int height) {
     picture.make(width, height, true);
-    work.release();
+    work.reset();
     kept.reset();
     mirror.reset();
     view.reset();
     blank = false;
 }
+
+const Smoother& Stage::smoother() { return work ? *work : work.emplace(glm::ivec2(picture.width, picture.height)); }
 
 std::vector<Area> Stage::drawNothing() {
     view.reset();
@@ -35,7 +36,7 @@ std::vector<Area> Stage::drawNothing() {
 std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale) {
     if (!kept) {  // with the first picture of a scene, and not as a stall when its camera first rests
         kept.emplace(picture.width, picture.height);
-        work.make(picture.width, picture.height, true, samples);
+        smoother();
     }
     if (floorReflects(sight) && !mirror) mirror.emplace(glm::ivec2(picture.width, picture.height));
 
@@ -79,12 +80,16 @@ void Stage::drawMoving(const Sight& sight, const Shot& shot, float scale) {
     if (floorReflects(sight)) mirror->draw(sight, shot, software);
     stretched = software && scale < 1;
     const glm::ivec2 pixels = glm::ceil(vec2(picture.width, picture.height) * (stretched ? scale : 1));
-    // While the view moves nothing is kept, so that picture is free.
-    (stretched ? kept->picture : software ? picture : work).clear(vec4(vec3(background), 0));
+    auto drawAll = [&](const Shot& part) {
+        clearTo(vec4(vec3(background), 0));
+        drawScene(sight, part, nullptr);
+    };
+    if (!software)
+        return work->draw(picture, picture.all(), GL_COLOR_BUFFER_BIT, overFloor(shot, sight, pixels), drawAll);
+    (stretched ? kept->picture : picture).bind();  // while the view moves nothing is kept, so that picture is free
     glViewport(0, 0, pixels.x, pixels.y);
-    drawScene(sight, overFloor(shot, sight, pixels), nullptr);
+    drawAll(overFloor(shot, sight, pixels));
     if (stretched) stretch(kept->picture, pixels, picture);
-    if (!software) copy(work, picture, picture.all());
 }
 
 Shot Stage::overFloor(Shot shot, const Sight& sight, vec2 pixels) const {
@@ -130,12 +135,12 @@ bool Stage::affordsSmooth(size_t pixels, float share) const {
 
 void Stage::keep(const Sight& sight, const Shot& shot, Area area, bool smooth) {
     if (area.empty()) return;
-    only(area);
-    (smooth ? work : kept->picture).clear(vec4(vec3(background), 0));
-    drawScene(sight, shot.croppedTo(area, picture.all()),
-              [&](auto& thing, auto pass) { return unrest.keeps(thing, pass); });
-    everywhere();
-    if (smooth) kept->take(work, area);
+    auto drawStill = [&](const Shot& part) {
+        clearTo(vec4(vec3(background), 0));
+        drawScene(sight, part, [&](auto& thing, auto pass) { return unrest.keeps(thing, pass); });
+    };
+    if (smooth) work->draw(kept->picture, area, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, shot, drawStill);
+    else drawRoughly(kept->picture, area, shot, drawStill);
     kept->noteDrawn(area, smooth);
 }
 
@@ -143,15 +148,18 @@ void Stage::compose(const Sight& sight, const Shot& shot, Area changed, bool set
     copy(kept->picture, picture, changed);
     const Area area = unrest.restlessIn(changed);
     if (area.empty()) return;
-    const bool smooth = settle || affordsSmooth(area.size(), smoothRestless);
-    if (!smooth) copy(kept->picture, picture, area, GL_DEPTH_BUFFER_BIT);
-    (smooth ? work : picture).bind();
-    only(area);
-    if (smooth) kept->restore();
-    sight.drawThings(shot.croppedTo(area, picture.all()),
-                     [&](auto& thing, auto pass) { return !unrest.keeps(thing, pass); });
-    everywhere();
-    if (smooth) copy(work, picture, area);
+    auto drawRestless = [&](const Shot& part) {
+        sight.drawThings(part, [&](auto& thing, auto pass) { return !unrest.keeps(thing, pass); });
+    };
+    if (settle || affordsSmooth(area.size(), smoothRestless)) {
+        work->draw(picture, area, GL_COLOR_BUFFER_BIT, shot, [&](const Shot& part) {
+            kept->restore(part.shift);
+            drawRestless(part);
+        });
+    } else {
+        copy(kept->picture, picture, area, GL_DEPTH_BUFFER_BIT);
+        drawRoughly(picture, area, shot, drawRestless);
+    }
 }
 
 /// A flush sets the rasteriser's threads to work on the first half while this one transforms the second. Indoors the

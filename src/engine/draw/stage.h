@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/draw/floor_mirror.h"
 #include "engine/draw/kept_picture.h"
+#include "engine/draw/smoother.h"
 #include "engine/draw/unrest.h"
 
 /// Draws what the main camera sees and keeps what did not change. While the view moves, everything is drawn afresh
@@ -9,6 +10,7 @@
 class Stage {
 public:
     void resize(int width, int height);
+    const Smoother& smoother();  ///< between two pictures others may use it
 
     /// Brings the picture up to date and returns the parts that changed. Smooth edges and reflections follow a change
     /// by a few calls, unless it has to `settle` at once. A moving view is drawn at `movingScale` of its size.
@@ -17,7 +19,6 @@ public:
     bool viewMoved() const { return rests == 0; }  ///< in the last picture
 
     Target picture;  ///< the finished view, without the interface
-    Target work;     ///< several samples a pixel; between two pictures others may draw in it
 
 private:
     bool takeView(const Sight& sight);
@@ -31,6 +32,7 @@ private:
 
     const bool software = !hasGraphicsCard();
     Unrest unrest;
+    std::optional<Smoother> work;
     std::optional<KeptPicture> kept;
     std::optional<FloorMirror> mirror;
 

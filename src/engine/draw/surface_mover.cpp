@@ -1,6 +1,7 @@
 #include "engine/core/world.h"
 #include "engine/draw/mover.h"
 #include "engine/draw/pictures.h"
+#include "engine/draw/sieve.h"
 #include "engine/space/prop.h"
 #include <algorithm>
 
@@ -156,8 +157,18 @@ private:
             glDepthMask(ownBlendOf(piece) == Blend::solid);  // a solid thing that fades must not show its insides
             (piece.from->material.twoSided ? glDisable : glEnable)(GL_CULL_FACE);
             useProgram(shot, piece);
-            piece.upload->mesh.draw(0, uint32_t(piece.from->index.size()));
+            drawTriangles(shot, piece);
         }
+    }
+
+    void drawTriangles(const Shot& shot, const Piece& piece) const {
+        constexpr size_t fewIndices = 900;
+        const ModelMesh& from = *piece.from;
+        if (!sieves || from.index.size() <= fewIndices || from.material.twoSided || !from.shapes.empty())
+            return piece.upload->mesh.draw(0, uint32_t(from.index.size()));
+        Sieve sieve(shot, placeIn(shot));
+        sieve.add(from.pos, 0, from.index);
+        piece.upload->mesh.draw(sieve.passed());
     }
 
     void useProgram(const Shot& shot, const Piece& piece) const {
@@ -186,6 +197,7 @@ private:
     }
 
     Surface& surface;
+    const bool sieves = !hasGraphicsCard();
     Looks looks{};
     std::shared_ptr<const Model> model;
     const ModelNode* part = nullptr;

@@ -3,29 +3,6 @@
 
 static constexpr uint64_t framesUntilStill = 30;
 
-/// Around what shows of a box: around its edges, as far as they lie beyond the near plane.
-Unrest::Patch Unrest::project(const Bounds& box, const mat4& toScreen, Area screen) {
-    constexpr int rim = 2;
-    if (box.empty()) return {};
-    Bounds shows;
-    auto add = [&](vec4 point) { shows.add(glm::clamp(vec3(point) / point.w, -2.f, 2.f)); };
-    vec4 corners[8];
-    for (int i = 0; i < 8; ++i) corners[i] = toScreen * vec4(box.corner(i), 1);
-    for (int i = 0; i < 8; ++i) {
-        float ahead = corners[i].z + corners[i].w;
-        if (ahead < 0) continue;
-        add(corners[i]);
-        for (vec4 neighbour : {corners[i ^ 1], corners[i ^ 2], corners[i ^ 4]})
-            if (float behind = neighbour.z + neighbour.w; behind < 0)
-                add(glm::mix(corners[i], neighbour, ahead / (ahead - behind)));
-    }
-    if (shows.empty()) return {};
-    vec2 half = vec2(screen.x1, screen.y1) / 2.f;
-    glm::ivec2 low = (vec2(shows.low) + 1.f) * half, high = (vec2(shows.high) + 1.f) * half;
-    return {Area{low.x - rim, low.y - rim, high.x + rim + 1, high.y + rim + 1}.within(screen), shows.low.z,
-            shows.high.z};
-}
-
 Unrest::Changes Unrest::follow(const Sight& sight, const Shot& shot, Area screen, bool allStill) {
     Changes changes;
     before = std::exchange(seen, {});
@@ -45,8 +22,8 @@ void Unrest::followThing(const Sight::Thing& thing, const mat4& toScreen, Area s
     auto known = before.extract(thing.serial);
     const Seen was = known ? known.mapped() : Seen();
     Seen& now = seen[thing.serial] = was;
-    now.all = project(thing.extent.all, toScreen, screen);
-    now.clear = project(thing.extent.clear, toScreen, screen);
+    now.all = Patch::of(thing.extent.all, toScreen, screen);
+    now.clear = Patch::of(thing.extent.clear, toScreen, screen);
     now.reflected = thing.reflected;
 
     const bool changed = thing.changed || !known;
@@ -54,7 +31,7 @@ void Unrest::followThing(const Sight::Thing& thing, const mat4& toScreen, Area s
     if (allStill) now.stillFrom = now.clearStillFrom = 0;
     now.kept = world().frameNumber >= now.stillFrom && !thing.extent.onTop;
 
-    const Area touched = project(thing.touched, toScreen, screen).area;
+    const Area touched = Patch::of(thing.touched, toScreen, screen).area;
     changes.shown.add(touched);
     if (was.kept) changes.kept.push_back(changed ? was.all.area : touched);
     if (now.kept && (changed || !was.kept)) changes.kept.push_back(now.all.area);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/draw/patch.h"
 #include "engine/draw/scenery.h"
 
 /// Follows the things before one camera from picture to picture. What has not changed for half a second lies still
@@ -19,16 +20,11 @@ public:
     Area restlessIn(Area area) const;  ///< around all that is restless there
 
 private:
-    struct Patch {
-        Area area;
-        float nearest = 0, farthest = 0;  ///< depths, as the screen counts them
-    };
     struct Seen {
         Patch all, clear;
         uint64_t stillFrom = 0, clearStillFrom = 0;  ///< frames of the world
         bool kept = false, clearKept = false, reflected = false;
     };
-    static Patch project(const Bounds& box, const mat4& toScreen, Area screen);
     void followThing(const Sight::Thing& thing, const mat4& toScreen, Area screen, bool allStill, Changes& changes);
     void followClearParts(const Sight& sight, bool allStill, Changes& changes);
 

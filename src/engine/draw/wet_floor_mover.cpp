@@ -51,7 +51,7 @@ public:
         program.set("uPart", vec4(wet.low.x, wet.low.z, wet.high.x, wet.high.z));
         program.set("uSize", floor.size);
         program.set("uMirror", 1);
-        program.set("uPixel", shot.floorShows ? 1.f / shot.pixels : vec2(0));
+        program.set("uPixel", shot.floorShows ? shot.pixelToPicture() : vec4(0));
         (shot.floorShows ? *shot.floorShows : shot.light.surroundings).bind(1);
         texture.bind(0);
         useBlend(Blend::cover);

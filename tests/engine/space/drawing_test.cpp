@@ -132,6 +132,32 @@ TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     EXPECT_FALSE(renderer.draw());
 }
 
+TEST_F(Drawing, SmoothTilesLeaveNoSeamsAndALargeFilmNoTrail) {
+    auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
+        <Shape name="Box" at="0 0.5 0" colour="#FF0000"/>
+        <Studio pixels="640 640"><Camera at="0 0 -3" size="1"/><Shape name="Ball" form="sphere" scale="1.9"/></Studio>
+        <Screen><Image name="Preview" pin="top left" w="384" h="384"/></Screen>)");
+    auto studio = things->findBelow<Studio>();
+    things->findBelow<Image>()->sprite = studio->sprite();
+    renderer.resize(300, 700);
+    renderer.capture();
+    play(2);
+    for (int step = 0; step < 4; ++step) {
+        things->findNode("Ball")->position.x += 0.1f;
+        moveYTo(&Camera::main()->node(), 3 + float(step) / 10, 0);
+        play(1);
+    }
+    const Picture rough{300, 700, renderer.picture().read()}, smooth = renderer.capture();
+    EXPECT_GT(differences(rough, smooth), 0);
+    EXPECT_LT(blotches(rough, smooth), 10);
+
+    const Picture photo = *studio->photograph();
+    EXPECT_EQ(pixelAt(photo, 0.9f, 0.4f).a, 255);
+    EXPECT_EQ(pixelAt(photo, 0.15f, 0.5f).a, 0);
+    things->findBelow<Image>()->node().hide();
+    EXPECT_EQ(pixelAt(smooth, 0.075f, 0.107f), pixelAt(renderer.capture(), 0.075f, 0.107f)) << "where the ball was";
+}
+
 TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {
     auto things = build(R"(<Camera at="0 0 -3" background="#0000FF"/>
         <Studio pixels="64 32"><Camera at="0 0 -3" size="1"/>
