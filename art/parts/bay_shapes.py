@@ -4,11 +4,12 @@ Both are drawn as the mechanic sees them: x to the right, y up, z away from them
 """
 import numpy as np
 
-from paints import MATT, METAL, PLASTIC, Paint
+from paints import MATT, METAL, PLASTIC, Finish, Paint
 from shapes import group, lathe, rectangle, rounded, sheet, skin, spline, tube
 
-ALLOY, CAST = Paint('#98A3B0', METAL), Paint('#69737F', METAL)
-CASING, HOSE, MILK = Paint('#3C4452', PLASTIC), Paint('#30353F', PLASTIC), Paint('#F1F0E6', PLASTIC)
+SATIN = Finish('satin', 0, .6)       # a flat top that mirrored the lamps would lose its colour
+ALLOY, CAST = Paint('#AEB9C6', METAL), Paint('#8E9AAA', SATIN)
+CASING, HOSE, MILK = Paint('#465062', SATIN), Paint('#353B47', SATIN), Paint('#FAFAF4', PLASTIC)
 INK, PAPER = Paint('#16202E', MATT), Paint('#F8F8F4', MATT)
 
 OIL_CAP = (-.245, .185, -.02)

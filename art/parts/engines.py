@@ -4,15 +4,14 @@ from typing import NamedTuple
 
 import numpy as np
 
-from bay_shapes import ALLOY, CASING, CAST, HOSE, INK, OIL_CAP, bolt, cushion, label, post
-from paints import GOLD, HOLE, RED, STEEL, WHITE, Finish, Paint
+from bay_shapes import ALLOY, CASING, CAST, HOSE, INK, OIL_CAP, SATIN, bolt, cushion, label, post
+from paints import GOLD, HOLE, RED, STEEL, WHITE, Paint
 from shapes import arc, group, lettering, pictogram, tube
 
 MIDDLE, WIDTH, TOP = -.06, .58, .15          # of the cover
 INTAKE_Z = .205
 
-SATIN = Finish('satin', 0, .6)       # a flat top that mirrored the lamps would lose its colour
-BARE = Paint('#8C9BB0', SATIN)
+BARE = Paint('#B4C6E0', SATIN)
 GREEN, ORANGE, BLUE, CRIMSON, VIOLET, GILT = (Paint(colour, SATIN) for colour in ('#2FB456', '#FF842A', '#2A84E8', '#E0352A', '#8F4CEC',
                                                                                   '#F5B416'))
 
@@ -27,8 +26,8 @@ class Engine(NamedTuple):
 
 
 DESIGNS = {
-    '70101': Engine('1.4', BARE, 3, CAST), '70102': Engine('2.0', BARE, 4, CASING),
-    '70103': Engine('V6', BARE, 5, CAST), '70104': Engine('V8', BARE, 6, CASING),
+    '70101': Engine('1.4', BARE, 3, ALLOY), '70102': Engine('2.0', BARE, 4, CASING),
+    '70103': Engine('V6', BARE, 5, ALLOY), '70104': Engine('V8', BARE, 6, CASING),
     '70001': Engine('1.6', GREEN, 3, STEEL), '70002': Engine('16V', GREEN, 3, CASING),
     '70003': Engine('2.2', ORANGE, 3, STEEL), '70004': Engine('2.5', ORANGE, 4, CASING),
     '70005': Engine('V6', BLUE, 4, STEEL, True), '70006': Engine('V6 S', BLUE, 4, GOLD, True),
@@ -39,7 +38,7 @@ DESIGNS = {
 
 
 def cover(engine):
-    head = cushion(WIDTH + .02, .40, .022, .075, ALLOY, .04, .012).moved(MIDDLE, 0, .04)
+    head = cushion(WIDTH + .02, .40, .022, .075, CAST, .04, .012).moved(MIDDLE, 0, .04)
     lid = cushion(WIDTH - .03, .26, .07, TOP, engine.cover, .06, .04).moved(MIDDLE, 0, -.01)
     ribs = [tube([(-.165, TOP, z), (.165, TOP, z)], .0065, STEEL, 6, 1) for z in (-.078, .048, .068)]
     badge = label(.21, .084, INK, lettering(engine.badge, .038 * len(engine.badge) + .01, WHITE)).moved(0, TOP, -.016)
@@ -50,10 +49,9 @@ def cover(engine):
 
 def manifold(engine):
     """Pipes that curl down over the front into one."""
-    metal = STEEL if engine.cover is not BARE else ALLOY
     right = .05 if engine.turbo else .15
     radius = min(.03, (right + .28) / engine.pipes * .42)
-    pipes = [tube([(x, .05, -.14), (x, .075, -.205), (x + .012, .05, -.27), (x + .035, -.03, -.30)], radius, metal, 10, 3)
+    pipes = [tube([(x, .05, -.14), (x, .075, -.205), (x + .012, .05, -.27), (x + .035, -.03, -.30)], radius, STEEL, 10, 4)
              for x in np.linspace(-.28, right, engine.pipes)]
     return group(*pipes, tube([(-.29, -.04, -.30), (.24, -.04, -.30)], .036, CAST, 10, 1))
 
@@ -62,7 +60,7 @@ def air_cleaner(engine):
     """A flat oval can with a wing nut; its filter is red on a bought engine."""
     element = CASING if engine.cover is BARE else RED
     can = post([(.07, .04), (.15, .04), (.152, .092, element), (.16, .086), (.19, .086, engine.intake), (.192, .094), (.204, .088),
-                (.212, .05)], engine.intake, 24).scaled(1.9, 1, 1)
+                (.212, .05)], engine.intake, 32).scaled(1.9, 1, 1)
     return group(can, bolt(-.07, .21, 0), bolt(.07, .21, 0)).moved(MIDDLE - .02, 0, INTAKE_Z)
 
 

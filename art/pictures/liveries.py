@@ -161,7 +161,7 @@ def noise_layer(name, colour, frequency, octaves, steepness, threshold, opacity)
 
 
 def bay_grime():
-    return (noise_layer('dust', '#8C7A5A', .09, 5, 2.6, .33, .62) + noise_layer('oil', '#2A1E10', .13, 5, 11, .57, .8) +
+    return (noise_layer('dust', '#8C7A5A', .09, 5, 2.6, .36, .55) + noise_layer('oil', '#2A1E10', .13, 5, 11, .57, .8) +
             noise_layer('specks', '#4A3820', .9, 2, 14, .66, .8))
 
 
