@@ -11,7 +11,7 @@
 #include "core/racing/races.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
-#include "framework/buttons/button.h"
+#include "debug/cheats/vibration_page.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
@@ -81,7 +81,8 @@ void enterAndCloseAll(SceneId scene) {
 
 class GameStartPopup : public ZubPopupBase {
 public:
-    BIND(Node, DebugRoot);
+    BIND(Node, DebugRoot, MessageAndCarsRoot);
+    BIND(TextField, CarSpaceTxt, ChangeCarSpaceTxt);
     BIND(TextField, AddGoldText, AddGemText, AddPopularityText, AddRvTicketText, FiveStarCarIdText);
     BIND(TextField, CarIdText, CarTrumpText, CarRaceScenenId, ChangeFtueText);
     BIND(TextField, DayText, HourText, MinuteText, SecondText);
@@ -98,6 +99,7 @@ private:
     void makeOpeToggles();
     void showTotals();
     void showClock();
+    void showVibrationPage(bool shown);
     void addCurrency(const std::string& currency, const TextField* field, const Saved<float>& sum);
     void addFiveStarCard();
     void clearTotal(const std::string& total);
@@ -178,10 +180,20 @@ void GameStartPopup::ClickChildBtn(std::string pName) {
     else if (pName == "GoRefitBtn") jumpToWorkshop(Repair::refit);
     else if (pName == "GoRunBtn") jumpToRace();
     else if (pName == "GoBuyCarBtn") jumpToMarket();
+    else if (pName == "CarSpace1") Market::SetCarStarAc(wholeIn(CarSpaceTxt), wholeIn(ChangeCarSpaceTxt));
+    else if (pName == "ShakeOne") VibrationPage::shakeOnce();
+    else if (pName == "OpenMessageAndCars") showVibrationPage(true);
+    else if (pName == "CloseMessageAndCars") showVibrationPage(false);
     else if (pName == "OkBtn") ClosePopup();
 }
 
+void GameStartPopup::showVibrationPage(bool shown) {
+    scaleParent->node().show(!shown);
+    MessageAndCarsRoot->show(shown);
+}
+
 void GameStartPopup::ClosePopup() {
+    MessageAndCarsRoot->hide();
     ZubPopupBase::ClosePopup();
     if (FtueToggle->on) GameData::CurFtueStep = TutorialStep::over;
 }
@@ -259,19 +271,4 @@ void GameStartPopup::giveChosenOperations(CarData& car) {
 void GameStartPopup::rememberCar() const {
     LastGoCarId = CarIdText->value;
     LastTrumpId = wholeIn(CarTrumpText);
-}
-
-namespace {
-/// A key of development builds that enters a scene as things stand.
-class GameDebugSceneEnter : public ZubCommButtonView {
-public:
-    SETTING(int, TargetScene, int(SceneId::CarsSell));  ///< a `SceneId`
-
-    void ProcessAwake() override {
-        EnableByDebugMode = true;
-        ZubCommButtonView::ProcessAwake();
-    }
-    void OnBtnClickEvent() override { GameManager::EnterScene(TargetScene); }
-};
-COMPONENT(GameDebugSceneEnter);
 }

@@ -1,10 +1,12 @@
 // The words with which scripts get into the game quickly.
 #include "core/zub_keys.h"
+#include "engine/device/services.h"
 #include "engine/script/player.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
 #include "framework/start/start_up.h"
 #include "services/init_scene.h"
+#include <filesystem>
 
 namespace {
 SceneId readScene(ScriptLine& line) {
@@ -47,6 +49,14 @@ void giveCurrency(ScriptLine& line, ScriptPlayer& player) {
     player.frames();
 }
 
-const ScriptWord words[] = {{"boot", boot}, {"launch", launch}, {"enter", enter}, {"give currency", giveCurrency}};
+void useCloud(ScriptLine& line, ScriptPlayer&) {
+    if (deviceServices().saveFolder.empty()) throw ScriptFailure("a cloud needs a script that restarts, or --save");
+    auto folder = std::filesystem::path(deviceServices().saveFolder).parent_path() / line.word();
+    std::filesystem::create_directories(folder);
+    deviceServices().cloudFolder = folder;
+}
+
+const ScriptWord words[] = {
+    {"cloud", useCloud}, {"boot", boot}, {"launch", launch}, {"enter", enter}, {"give currency", giveCurrency}};
 const ScriptCondition playingCondition("playing", [](ScriptLine&) { return playing(); });
 }

@@ -52,7 +52,7 @@ const ScriptWord offerAfter("offer after", [](ScriptLine& line, ScriptPlayer& pl
     player.frames();
 });
 
-/// reported EVENT: the analytics file beside the save holds it. The file is written at a `pause`.
+/// reported EVENT: the analytics file beside the save holds it. The file follows within a second.
 const ScriptCondition reported("reported", [](ScriptLine& line) {
     auto holds = [event = line.word()] {
         std::string log;

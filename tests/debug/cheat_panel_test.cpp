@@ -1,5 +1,7 @@
 #include "core/game_config.h"
 #include "core/game_data.h"
+#include "core/market/market.h"
+#include "core/messages/messages.h"
 #include "core/tables/task_tables.h"
 #include "core/tasks/tasks.h"
 #include "engine/device/display.h"
@@ -62,9 +64,102 @@ TEST_F(CheatPanel, JumpsIntoTheWorkshopWithTheChosenRepairs) {
     EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell));
 
     fill("CarIdText", "1001000");
-    ASSERT_EQ(playScript(game, "tap GoRepairBtn \n wait scene Repair \n expect value DebugOpeToggleOn0 = 1"), "");
+    ASSERT_EQ(
+        playScript(game, "tap GoRepairBtn \n wait scene Repair \n wait 0.3 \n expect value DebugOpeToggleOn0 = 1"), "");
     EXPECT_EQ(GameData::CurCar->AllOpeList.size(), 2u);
     EXPECT_FALSE(panel);
+}
+
+TEST_F(CheatPanel, HasAKeyForEveryCommand) {
+    for (auto key : {"AddCoin",
+                     "AddGem",
+                     "AddPopularity",
+                     "AddRvTicket",
+                     "AddCardBroken",
+                     "AddCardRepair",
+                     "AddCard5Star",
+                     "AddFiveStarCarBtn",
+                     "AddRefit",
+                     "AddMessage",
+                     "RmMessage",
+                     "CleanMessage",
+                     "AddAllMessage",
+                     "AddDialogOrder",
+                     "AddWinNum",
+                     "AddFireworks",
+                     "UpdateModelWorkerProgress",
+                     "UnLockAllCarKing",
+                     "GoRepairBtn",
+                     "GoRefitBtn",
+                     "GoRunBtn",
+                     "GoBuyCarBtn",
+                     "CarSpace1",
+                     "SetCarRaceLevel",
+                     "ChangeFtue",
+                     "AbtestChange",
+                     "SetTimeOffset",
+                     "PageAdDuration",
+                     "RaceSteer",
+                     "RmTexture",
+                     "ShakeOne",
+                     "ClearEarnBtn",
+                     "ClearCostBtn",
+                     "OpenMessageAndCars",
+                     "CloseMessageAndCars",
+                     "OkBtn"})
+        EXPECT_TRUE(panel->findNode(key)) << key;
+}
+
+TEST_F(CheatPanel, AddsAndRemovesChats) {
+    ASSERT_EQ(playScript(game, "tap ChatTab \n tap AddAllMessage \n tap AddDialogOrder"), "");
+    EXPECT_TRUE(Messages::isListed("S_Fat"));
+    EXPECT_EQ(GameData::MixOrderFinishNum, 1);
+    fill("RmDialogText", "S_Fat");
+    fill("AddDialogText", "none");
+    ASSERT_EQ(playScript(game, "tap RmMessage \n tap AddMessage \n expect log \"no chat\""), "");
+    EXPECT_FALSE(Messages::isListed("S_Fat") || GameData::MessageItemList.empty());
+    ASSERT_EQ(playScript(game, "tap CleanMessage"), "");
+    EXPECT_TRUE(GameData::MessageItemList.empty());
+}
+
+TEST_F(CheatPanel, TakesOnlyTheFourGroupsAndOnlyAnIconsName) {
+    ASSERT_EQ(playScript(game, "tap ServiceTab"), "");
+    for (auto name : {"ico_1_2.png", "photo.png", "../ico_1_2.png"}) savedFiles().write(name, "x");
+    for (auto [group, icon] : {std::pair("c", "photo"), {"e", "../ico_1_2"}, {"ab", "ico_1_2"}}) {
+        fill("AbtestText", group);
+        fill("RvDurationText", icon);
+        ASSERT_EQ(playScript(game, "tap AbtestChange \n tap RmTexture \n wait 0.2"), "");
+    }
+    EXPECT_EQ(GameData::AbtestValue.get(), "c");
+    EXPECT_EQ(savedFiles().list(".png"), (std::vector<std::string>{"../ico_1_2.png", "photo.png"}));
+
+    fill("PageAdsDurationText", "45");
+    fill("CarSpaceTxt", "2");
+    fill("ChangeCarSpaceTxt", "5");
+    int told = 0;
+    Market::SetCarStarAc.add(panel.get(), [&](int offer, int stars) { told = offer * 10 + stars; });
+    ASSERT_EQ(playScript(game, "tap PageAdDuration \n tap JumpTab \n tap CarSpace1"), "");
+    EXPECT_EQ(GameManager::PageAdsDuration(), 45);
+    EXPECT_EQ(told, 25);
+}
+
+TEST_F(CheatPanel, OnlyTheEighthQuickTapStartsTheCrashTest) {
+    ASSERT_EQ(playScript(game, "tap ToolTab"), "");
+    auto key = panel->findNode("CrashBtn")->find<Touchable>();
+    key->node().show();
+    auto locksAfter = [&](int taps) {
+        game.play(0.9);
+        for (; taps > 0; --taps) {
+            key->tap();
+            game.play(0.5);
+        }
+        return !ui::takesTouches();
+    };
+    EXPECT_FALSE(locksAfter(7));
+    EXPECT_FALSE(locksAfter(7));
+    EXPECT_TRUE(locksAfter(8));
+    game.play(4.7);
+    EXPECT_TRUE(ui::takesTouches());
 }
 
 TEST(FrameCounter, ShowsTheMeanRateInGameTime) {

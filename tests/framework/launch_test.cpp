@@ -203,7 +203,7 @@ TEST_F(Launch, QuittingStoresTheTimeAndWritesTheEvents) {
     std::string log;
     ASSERT_TRUE(savedFiles().read(AnalyticsRecorder::fileName, log));
     std::string seconds = std::to_string(GameData::TotalTime);
-    EXPECT_TRUE(log.ends_with("af_app_end {\"af_duration\":\"" + seconds + "\"}\n")) << log;
+    EXPECT_TRUE(log.ends_with(R"("name":"af_app_end","values":{"af_duration":")" + seconds + "\"}}\n")) << log;
 }
 
 TEST_F(Launch, AFailureAtTheStartIsShown) {

@@ -2,20 +2,36 @@
 #include "core/cars/car_save_data.h"
 #include "core/game_config.h"
 #include "core/game_data.h"
+#include "core/store/cloud_save.h"
 #include "core/store/player_prefs.h"
 #include "core/zub_keys.h"
 #include "engine/core/world.h"
 #include "engine/data/files.h"
+#include "services/cloud/snapshot.h"
+#include "services/server/login_reply.h"
 
 namespace {
-void unpack(std::string_view bundle) {
+/// As it is, and with a checksum that fits: no fuzzer would find that by itself.
+void readSnapshot(const std::string& bytes) {
+    for (const std::string& file : {bytes, "gasket snapshot 1\n" + Snapshot::checksum(bytes) + "\n" + bytes})
+        if (auto snapshot = Snapshot::fromBytes(file)) {
+            snapshot->file();
+            snapshot->header.modified.calendar();
+        }
+}
+
+void unpack(std::string_view bundle, CloudSave& inCloud) {
     for (size_t mark = bundle.find("@@"), next; mark != bundle.npos; mark = next) {
         next = bundle.find("@@", mark + 2);
         std::string_view file = bundle.substr(mark + 2, next - mark - 2);
         size_t nameEnd = std::min(file.find('\n'), file.size());
         std::string name(file.substr(0, nameEnd)), content(file.substr(std::min(nameEnd + 1, file.size())));
         if (name == "cloud") ZubPlayerPrefs::ForceInit(content);
-        else if (name.ends_with(".rec") || name.ends_with(".data")) savedFiles().write(name, content);
+        else if (name == "reply") LoginReply::read(content);
+        else if (name == "snapshot") readSnapshot(content);
+        else if (name.starts_with("cloud/")) inCloud.files[name.substr(6)] = content;
+        else if (name.ends_with(".rec") || name.ends_with(".data") || name == "DeviceSettings.json")
+            savedFiles().write(name, content);
         else resources().write(name, content);
     }
 }
@@ -62,8 +78,11 @@ bool survivesOutsideTexts(std::string_view bundle) {
     useFiles(shipped, saved);
     World world;
     world.clocks.device = [] { return DateTime::of(2024, 3, 5); };
-    unpack(bundle);
+    CloudSave inCloud;
+    unpack(bundle, inCloud);
     GameData::InitGame();
+    CloudSave::arrived = inCloud;
+    CloudSave::takeArrived();
     play();
     return savesReadBack();
 }

@@ -2,7 +2,7 @@
 #include "core/events.h"
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"
-#include "services/ad_mediation.h"
+#include "services/ads/ad_mediation.h"
 #include "services/consent/age_gate.h"
 #include "services/consent/consent_popups.h"
 #include "services/consent/privacy_switches.h"

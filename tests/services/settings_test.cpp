@@ -3,7 +3,7 @@
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"
 #include "framework/device/vibration.h"
-#include "services/ad_mediation.h"
+#include "services/ads/ad_mediation.h"
 #include "services/settings/rate_us.h"
 #include "support/launched_game.h"
 #include "support/screen_check.h"

@@ -66,6 +66,5 @@ struct Messages {
                                             const std::string& pLimitCar = "");
     static OrderedMap<std::string, int> GetRandomReward(const std::string& pId);
 
-private:
     static inline bool m_AddNewMessage = afresh(m_AddNewMessage, true);  ///< the queue may hold something
 };

@@ -39,6 +39,5 @@ struct SellYard {
     static inline Event<> CheckCarKingFtueByStarterPack;
     static void CheckCarKingFtue() { carKingFtueState = 2; }
 
-private:
-    static inline bool m_DailyPopShowed = afresh(m_DailyPopShowed);
+    static inline bool m_DailyPopShowed = afresh(m_DailyPopShowed);  ///< the login reward has been queued for this save
 };

@@ -1,6 +1,7 @@
 #include "config/localization.h"
 #include "core/game_config.h"
 #include "core/game_data.h"
+#include "core/state/start_up.h"
 #include "core/tables/car_tables.h"
 #include "engine/core/world.h"
 #include "engine/data/afresh.h"
@@ -29,6 +30,8 @@ bool tellAdsOfConsent(bool maySell) {
     return maySell;
 }
 }
+
+void forgetRememberedDates() { m_OfflineTime = m_DailyLoginTime = m_ComLoginTime = m_SellOrderTime = {}; }
 
 const Saved<int> GameSettings::SessionNum{"GameSessionNum"};
 const Saved<int> GameSettings::TotalTime{"GameTotalTime"};

@@ -1,7 +1,10 @@
+#include "core/state/start_up.h"
 #include "config/global_settings.h"
 #include "config/platform_config.h"
 #include "core/game_data.h"
+#include "core/garage/barn.h"
 #include "core/market/market_visit.h"
+#include "core/messages/messages.h"
 #include "core/messages/order_debt.h"
 #include "core/selling/sell_yard.h"
 #include "core/store/player_prefs.h"
@@ -72,6 +75,13 @@ void noteRunningBuild() {
     GameData::GameVersion = version;
     GameData::BundleCode = build;
 }
+
+/// What an update asks for, and what the end of the last launch has left open.
+void catchUp() {
+    noteRunningBuild();
+    OrderDebt::settle();
+    MarketVisit::undoIfCutOff();
+}
 }
 
 void GameData::InitGame() {
@@ -90,8 +100,18 @@ void GameData::InitGame() {
     InitGameStoreGLD();
     InitGameGuideGLD();
 
-    noteRunningBuild();
-    OrderDebt::settle();
-    MarketVisit::undoIfCutOff();
+    catchUp();
+    savedFiles().keepAsGood();
+}
+
+void settleReplacedSave() {
+    forgetRememberedDates();
+    GameData::CurCar = nullptr;
+    Messages::CurMessage = nullptr;
+    Messages::m_AddNewMessage = true;
+    SellYard::m_DailyPopShowed = false;
+    for (auto& slot : Barn::AllCarBarnPortDic()) slot.SelfCarData = nullptr;  // all else of a slot is in the key store
+    holdBackRaceFuel();
+    catchUp();
     savedFiles().keepAsGood();
 }

@@ -1,5 +1,6 @@
 #include "core/store/player_prefs.h"
 #include "core/events.h"
+#include "core/store/cloud_save.h"
 #include "core/store/key_file.h"
 #include "core/store/save_check.h"
 #include "engine/core/log.h"
@@ -7,6 +8,7 @@
 #include "engine/data/files.h"
 #include "engine/data/text.h"
 #include "engine/device/services.h"
+#include <regex>
 
 namespace {
 class ProgressFile : public KeyFile {
@@ -14,6 +16,7 @@ public:
     ProgressFile() : KeyFile(ZubPlayerPrefs::FileName) {}
 
     void save() override {
+        if (ZubUtility::wasReset) return;
         SaveData.AllStringDatas["SaveDataUpdateTime"] = world().clocks.device().text();
         std::string json = toJson(SaveData);
         savedFiles().write(fileName, scrambled(json));
@@ -68,6 +71,13 @@ template<class Value> KeyFile& storeWith(const std::string& key, OrderedMap<std:
         file.save();
     }
     return file;
+}
+
+/// Also its copies: those that were kept aside, and the last good set, which would bring the old game back.
+bool isPartOfTheSave(const std::string& name) {
+    static const std::regex ours(R"((PlayerDatas|carrecf|mesrecf|20220501lcrec|olpcmrf80))"
+                                 R"((\.unreadable-\d+)?\.(data|rec)(\.replaced)?|last-good\.bak)");
+    return CloudSave::isIconName(name) || std::regex_match(name, ours);
 }
 }
 
@@ -124,14 +134,14 @@ std::string ZubPlayerPrefs::GetContentJson() { return toJson(store().SaveData); 
 
 bool ZubPlayerPrefs::ForceInit(const std::string& pStr) { return !pStr.empty() && store().replaceMaps(pStr); }
 
+bool ZubUtility::wasReset = afresh(wasReset);
+
 void ZubUtility::ClearSavedRecord() {
+    Files::Step together(savedFiles());
+    wasReset = true;
     ZubPlayerPrefs::DeleteAll();
-    ZubPlayerPrefs::Save();
-    for (const char* ending : {".rec", ".gif", ".set", ".png", ".data"}) {
-        std::vector<std::string> names = savedFiles().list(ending);
-        logs::info(formatText("File [*{0}] count {1}", ending, names.size()));
-        for (auto& name : names) savedFiles().remove(name);
-    }
+    for (const std::string& name : savedFiles().list(""))
+        if (isPartOfTheSave(name)) savedFiles().remove(name);
 }
 
 void ZubUtility::ForceQuitGame() { deviceServices().quit(); }

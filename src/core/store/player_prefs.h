@@ -40,7 +40,9 @@ struct ZubPlayerPrefs {
 };
 
 struct ZubUtility {
-    /// Deletes the key store, the records and the pictures. What is in memory of cars and messages stays.
+    /// Deletes the key store, the records and the icons, and no file that is not the game's. What is in memory of cars
+    /// and messages stays, so the game must end next: until then nothing more is saved.
     static void ClearSavedRecord();
+    static bool wasReset;
     static void ForceQuitGame();
 };

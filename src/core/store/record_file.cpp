@@ -1,5 +1,6 @@
 #include "core/store/record_file.h"
 #include "core/events.h"
+#include "core/store/player_prefs.h"
 #include "engine/data/files.h"
 
 bool openRecordFile(const std::string& name, const std::string& emptyRecord,
@@ -12,6 +13,7 @@ bool openRecordFile(const std::string& name, const std::string& emptyRecord,
 }
 
 void saveRecordFile(const std::string& name, const std::string& json) {
+    if (ZubUtility::wasReset) return;
     savedFiles().write(name, json);
     ZubEvents::SaveDataAc(name, json, nullptr);
 }

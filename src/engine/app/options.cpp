@@ -35,6 +35,8 @@ std::vector<Option>& allOptions() {
         {"--fps", "N", "at most so many pictures a second, for slow machines",
          [](Options& options, const std::string& text) { return readWithin(text, options.picturesPerSecond, 1, 60); }},
         {"--save", "DIR", "keeps the saved game in this folder", into(&Options::saveFolder)},
+        {"--cloud", "DIR", "keeps a copy in this shared folder, from now on; \"off\" ends that",
+         into(&Options::cloudFolder)},
         {"--seed", "N", "the same number gives the same luck",
          [](Options& options, const std::string& text) { return fromText(text, options.seed.emplace()); }},
         {"--script", "FILE", "plays a script without a window (docs/scripts.md)", into(&Options::script)},

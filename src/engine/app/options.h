@@ -7,7 +7,7 @@
 
 /// What the command line asks for. `usage()` tells the meaning of each.
 struct Options {
-    std::string script, picturesFolder, saveFolder, open, language;
+    std::string script, picturesFolder, saveFolder, cloudFolder, open, language;
     std::optional<int> seed;
     glm::ivec2 size{768, 1366};
     int picturesPerSecond = 60;

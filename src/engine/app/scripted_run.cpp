@@ -23,6 +23,7 @@ struct Run {
     ScriptPlayer::Progress progress;
     DateTime clock = DateTime::of(2024, 3, 5, 12);
     int launches = 0, pictures = 0;
+    int machine = 1;                     ///< each has a save folder of its own
     Outcome outcome = Outcome::crashed;  ///< of the latest process, unless it says otherwise
 };
 
@@ -49,6 +50,7 @@ public:
         bool draws = !options.noPictures && script.uses("picture");
         if (draws) window.emplace(Window::OffScreen());
         options.seed = options.seed.value_or(1) + run.launches++;
+        if (run.machine != 1) options.saveFolder += "-" + std::to_string(run.machine);
         session.emplace(options);
         if (draws) session->startDrawing();
         world().clocks.device = [this] { return run.clock + int64_t(world().clocks.real); };
@@ -68,7 +70,8 @@ public:
         endProcess();
     }
 
-    void restart() override {
+    void restart(std::optional<int> machine) override {
+        run.machine = machine.value_or(run.machine);
         if (!session) return launch();
         size_t faults = logs::count(logs::Level::fault);
         world().appQuit();
@@ -145,7 +148,7 @@ bool Application::playScript(const Options& given) const {
     Run& run = sharedRun();
     if (script.uses("kill") || script.uses("restart")) {
         ScratchFolder scratch;
-        if (options.saveFolder.empty()) options.saveFolder = scratch.path;
+        if (options.saveFolder.empty()) options.saveFolder = scratch.path + "/save";
         playInProcesses(*this, options, script, run);
     } else {
         run.outcome = Launch(*this, options, script, run).play();  // in this process, where a debugger looks

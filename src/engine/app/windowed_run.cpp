@@ -26,20 +26,9 @@ std::string systemLocale() {
     return "en";
 }
 
-/// Drawn once and kept beside the saves, so that it tells nothing of the machine.
-std::string installationId() {
-    const std::string file = "device-id";
-    std::string id;
-    if (savedFiles().read(file, id) && !id.empty()) return id;
-    std::random_device chance;
-    while (id.size() < 32) id += "0123456789abcdef"[chance() % 16];
-    savedFiles().write(file, id);
-    return id;
-}
-
 void connectToMachine() {
     http().online = true;
-    deviceServices().uniqueId = installationId();
+    deviceServices().inRealTime = true;
     deviceServices().browser = [](const std::string& url) {
         if (SDL_OpenURL(url.c_str()) != 0) logs::warning("no browser opens " + url + ": " + SDL_GetError());
     };

@@ -19,6 +19,9 @@ public:
     std::string region;           ///< "US", "TW"; may be empty
     std::string version = "1.0.0";
     std::string uniqueId = "local-device";  ///< stays the same on one machine
+    std::string saveFolder;                 ///< empty while the saved files are only in memory
+    std::string cloudFolder;                ///< as the command line names it, if it does
+    bool inRealTime = false;                ///< frames take their time, as in the window
     bool quitWanted = false;
 
     void setLocale(const std::string& locale);  ///< language and region from "de", "zh-TW" or "pt_BR.UTF-8"

@@ -52,6 +52,10 @@ void open(ScriptLine& line, ScriptPlayer& player) {
     player.frames(2);
 }
 
+void restart(ScriptLine& line, ScriptPlayer& player) {
+    player.stage.restart(line.accept("on") ? std::optional(line.whole()) : std::nullopt);
+}
+
 const ScriptWord words[] = {
     {"wait", wait},
     {"expect", expect},
@@ -68,7 +72,7 @@ const ScriptWord words[] = {
     {"pause", [](ScriptLine&, ScriptPlayer&) { world().appPaused(true); }},
     {"resume", [](ScriptLine&, ScriptPlayer&) { world().appPaused(false); }},
     {"kill", [](ScriptLine&, ScriptPlayer& player) { player.stage.kill(); }},
-    {"restart", [](ScriptLine&, ScriptPlayer& player) { player.stage.restart(); }},
+    {"restart", restart},
 };
 
 Condition text(ScriptLine& line) {

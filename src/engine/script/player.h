@@ -15,7 +15,9 @@ public:
     virtual void playFrame();
     virtual void picture(const std::string& /*name*/) {}
     virtual void kill() { throw ScriptFailure("only `./play --script` can kill the game"); }
-    virtual void restart() { throw ScriptFailure("only `./play --script` can restart the game"); }
+    virtual void restart(std::optional<int> /*machine*/) {
+        throw ScriptFailure("only `./play --script` can restart the game");
+    }
 };
 
 /// Plays scripts on the current world, as fast as the machine can. Words are written with its help.

@@ -80,19 +80,23 @@ void GameManager::onFirstFrame() {
     ui::input().multiTouch = false;
     listen();
     GameConfig::ScreenRatio = screenRatio();
-    restoreSoundOptions();
-    GameVibrationTool::SetShakeToggle(GameData::EnableShake, false);
     GameCarRentControl::Init();
     GiftTimer = world().random.whole(0, GiftDuration);
+    followSavedGame();
+    PrepareStartGame();
+    if (GameData::Today() - GameData::InstallTime.get().date() == days)
+        Analytics::SendEventDicByAf("af_login2day", {}, false);
+}
+
+void GameManager::followSavedGame() {
+    restoreSoundOptions();
+    GameVibrationTool::SetShakeToggle(GameData::EnableShake, false);
     Tasks::UpdateDailyTaskTimeAc();
     MessageClock::CheckUserState();
     CheckRaceEnable();
     CheckMessageCount();
     CheckCarsPort();
     OnGetNewCarEvent(nullptr);
-    PrepareStartGame();
-    if (GameData::Today() - GameData::InstallTime.get().date() == days)
-        Analytics::SendEventDicByAf("af_login2day", {}, false);
 }
 
 void GameManager::listen() {
@@ -101,6 +105,7 @@ void GameManager::listen() {
     ZubEvents::GetNewCarAc.add(this, &GameManager::OnGetNewCarEvent);
     Messages::CheckMessageCount.add(this, [] { CheckMessageCount(); });
     Barn::BarnRedPoint.add(this, [this] { RedPoint_CarBarn->show(Barn::wantsAttention()); });
+    ZubEvents::RestartGameAc.add(this, [this](ZubEvents::Names names) { OnRestartGameEvent(names); });
     listenToAds();
     world().appPaused.add(this, &GameManager::onPaused);
     world().appQuit.add(this, &GameManager::onQuit);

@@ -111,6 +111,7 @@ public:
 private:
     void listen();
     static void restoreSoundOptions();
+    void followSavedGame();
     Routine PrepareStartGame();
     void playMusic();
     void tickSecond();
@@ -124,6 +125,9 @@ private:
     Routine waitForCloud();
     Routine fillBar(Ref<GameLoadingPopup> screen);
     Routine waitForScene(Ref<GameLoadingPopup> screen);
+
+    Routine OnRestartGameEvent(std::vector<std::string> pNames);
+    Routine restartOnCloudSave();
 
     bool hudPopupFree() const;
     void answerTopBar(const std::string& key);
@@ -139,8 +143,9 @@ private:
     std::vector<ZubPopQue> m_PopQue;
     Ref<Node> SettingPopup, GlodPopup, LevelTipPopup, DriveOilPopup;
     Tween phoneRinging;
-    bool m_ShouldShowPageAd = false;  ///< an interstitial holds the running change of scene
-    float m_TimeCount = 0;            ///< seconds since the last tick
-    float m_TimeSecond = 0;           ///< seconds since the manager was created
-    double MessageTimer = 0;          ///< when the message timers run next, on the game clock
+    std::optional<double> restartsAt;  ///< the running change of scene takes the cloud's game, from this game time on
+    bool m_ShouldShowPageAd = false;   ///< an interstitial holds the running change of scene
+    float m_TimeCount = 0;             ///< seconds since the last tick
+    float m_TimeSecond = 0;            ///< seconds since the manager was created
+    double MessageTimer = 0;           ///< when the message timers run next, on the game clock
 };

@@ -28,7 +28,6 @@ constexpr PopupKey popupKeys[] = {
     {"ReiftRacePanelBtn", "_Popup/GameRefitRacePopup"},
     {"TaskBtn", "_Popup/GameTaskSystemPopup", "Task_button_tap"},
     {"MessageBtn", "_Popup/ComDialogPopup", "Phone_button_tap"},
-    {"DebugBtn", "_Popup/GameStartPopup"},
     {"SaleBtn", "_Popup/GameCarSalePopup"},
     {"DailyBtn", "_Popup/GameMixRewardPopup", "7_day_button_tap"},
     {"GiftBtn", "_Popup/GameGiftPopup"},

@@ -99,6 +99,11 @@ Routine GameManager::loadScene(SceneId target) {
     co_await nextFrame();
     sprites::releaseUnused();
     co_await waitForCloud();
+    if (restartsAt) {
+        co_await restartOnCloudSave();
+        target = SceneId(*CurSceneIndex);
+        if (target == SceneId::BuyScene) prepareMarket();
+    }
     co_await openWithProgress(templateOf(target), screen, leavesRoom ? shareOfLeaving : 0, shareOfLoading);
     ZubEvents::SceneLoadAc(target);
     if (!first && !isRaceScene(target)) playMusic();
@@ -134,7 +139,7 @@ Routine GameManager::waitForCloud() {
     double deadline = world().clocks.real + longestWait;
     while (WaitDataSync > 0 && world().clocks.real < deadline) {
         co_await realSeconds(0.1);
-        logs::warning(
+        logs::info(
             formatText("SocialManager -> WaitDataSync {0} {1:F0}", *WaitDataSync, deadline - world().clocks.real));
     }
 }

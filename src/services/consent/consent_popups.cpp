@@ -3,7 +3,7 @@
 #include "core/game_data.h"
 #include "core/store/player_prefs.h"
 #include "engine/device/services.h"
-#include "services/ad_mediation.h"
+#include "services/ads/ad_mediation.h"
 #include <algorithm>
 
 COMPONENT(GameAgePpTosPopup);
@@ -71,6 +71,7 @@ void GamePersonalAdsPopup::ProcessAllow() {
 void GamePersonalAdsPopup::ClosePopup() {
     // The answer first: were the game killed between the two, a "no" would stand as the default "yes".
     GameData::EnableAdDataSup = EnablePersonalAd;
+    GameData::EnablePersonalAd = EnablePersonalAd;
     answered = 1;
     node().destroy();
 }

@@ -3,7 +3,7 @@
 #include "config/localization.h"
 #include "core/analytics.h"
 #include "engine/device/services.h"
-#include "services/ad_mediation.h"
+#include "services/ads/ad_mediation.h"
 
 COMPONENT(GameSettingPopup);
 COMPONENT(GameRVFullTipPopup);

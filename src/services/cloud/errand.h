@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/device/services.h"
+#include <future>
+#include <optional>
+#include <thread>
+
+/// Work on a thread of its own, which may hang for good: nothing waits for it beyond its time limit, and it outlives
+/// whoever sent it. So the work must own all that it touches.
+template<class Result> class Errand {
+public:
+    using Clock = std::chrono::steady_clock;
+    static Clock::time_point in(double seconds) {
+        return Clock::now() + std::chrono::milliseconds(int(seconds * 1000));
+    }
+
+    Errand(double timeLimit, std::function<Result()> work) : deadline(in(timeLimit)) {
+        std::packaged_task<Result()> task(std::move(work));
+        future = task.get_future().share();
+        std::thread(std::move(task)).detach();
+    }
+
+    /// Where frames take no real time, as in scripts, this waits: else a game would run for minutes meanwhile.
+    bool isOver() const {
+        return endsBy(deviceServices().inRealTime ? Clock::now() : deadline) || Clock::now() >= deadline;
+    }
+    bool endsBy(Clock::time_point moment) const { return future.wait_until(moment) == std::future_status::ready; }
+    bool runs() const { return !endsBy(Clock::now()); }  ///< even if beyond its limit
+    Result resultOr(Result late) const { return runs() ? late : future.get(); }
+
+private:
+    Clock::time_point deadline;
+    std::shared_future<Result> future;
+};

@@ -1,0 +1,109 @@
+#include "services/cloud/record_select_popup.h"
+#include "config/localization.h"
+#include "core/popularity.h"
+#include "core/selling/sell_yard.h"
+#include "core/store/key_file.h"
+#include "core/store/player_prefs.h"
+#include "core/zub_keys.h"
+#include "framework/buttons/button.h"
+#include "services/cloud/social_manager.h"
+
+COMPONENT(RecordData);
+COMPONENT(SocialRecordSelectPopup);
+
+void RecordData::show(int level, float popularity, float cash, float coins) {
+    auto row = Popularity::GetCurPopGldByValue(popularity);
+    LvText->text = std::to_string(level);
+    LvImage->fill = row ? std::clamp(row->shareAt(popularity), 0.0f, 1.0f) : 0;
+    CashText->text = ZubKeys::GetStringStr(cash);
+    GemText->text = ZubKeys::GetStringStr(coins);
+}
+
+void SocialRecordSelectPopup::ProcessStart() {
+    LocalData->DesText->text = "txt_social_sync_select_local_des";
+    LocalData->show(SellYard::CurLevel, ZubKeys::GetCurrency(ZubKeys::PopKey), ZubKeys::GetCurrency(ZubKeys::GoldKey),
+                    ZubKeys::GetCurrency(ZubKeys::GemKey));
+    showCloudSide();
+    select(later);
+    ZubPopupBase::ProcessStart();
+}
+
+void SocialRecordSelectPopup::ProcessShowFinished() {
+    ZubPopupBase::ProcessShowFinished();
+    takeBackKey();
+}
+
+/// From a lesson that has begun below it meanwhile.
+void SocialRecordSelectPopup::takeBackKey() {
+    ZubBackEventService::RemoveListener(this);
+    ZubBackEventService::AddListener(this);
+}
+
+void SocialRecordSelectPopup::showCloudSide() {
+    std::string date = "?";
+    if (auto& header = inCloud.view.keyStore) {
+        auto day = header->modified.calendar();
+        date = formatText("{0}/{1}/{2}", day.month, day.day, day.year);
+    }
+    ServerData->DesText->text = formatText(GameLocalization::Get("txt_social_sync_select_server_des"), date);
+
+    bool whole = inCloud.save.reads();
+    UnreadableNote->show(!whole);
+    node().findNode("BtnSelectServer")->find<ZubCommButtonView>()->setUsable(whole);
+    if (!whole) {
+        ServerData->LvText->text = ServerData->CashText->text = ServerData->GemText->text = "?";
+        return;
+    }
+    KeyFile keys(ZubPlayerPrefs::FileName);
+    fromJson(inCloud.save.files.at(keys.fileName), keys.SaveData);
+    auto amount = [&](const std::string& currency) {
+        return std::max(keys.getFloat(ZubKeys::GetCurrencyKey(currency), 0), 0.0f);
+    };
+    ServerData->show(keys.getInt("GamePopCurLevelKey", 1), amount(ZubKeys::PopKey), amount(ZubKeys::GoldKey),
+                     amount(ZubKeys::GemKey));
+}
+
+void SocialRecordSelectPopup::select(Choice choice) {
+    m_SelectState = choice;
+    takeBackKey();
+    SelectPanel->show(choice == later);
+    ConformPanel->show(choice != later);
+    ConfirmDesText->text = choice == cloud ? "txt_social_sync_confirm_des_server" : "txt_social_sync_confirm_des_local";
+}
+
+void SocialRecordSelectPopup::ClickChildBtn(std::string pName) {
+    if (pName == "BtnSelectLocal") select(local);
+    else if (pName == "BtnSelectServer") select(cloud);
+    else if (pName == "BtnConfirmNo") select(later);
+    else if (pName == "BtnSelectClose" || pName == "BtnConfirmYes") {
+        confirmed = pName == "BtnConfirmYes";
+        ClosePopup();
+    }
+}
+
+/// Whatever else closes it replaces no game.
+void SocialRecordSelectPopup::ClosePopup() {
+    if (!handleBackEvent) return;
+    ZubPopupBase::ClosePopup();
+    SelectResAc(confirmed ? m_SelectState : later);
+}
+
+bool SocialRecordSelectPopup::ProcessBackKeyEvent() {
+    if (m_SelectState == later || !handleBackEvent) return ZubPopupBase::ProcessBackKeyEvent();
+    select(later);
+    return true;
+}
+
+namespace {
+/// The note in the settings' row.
+class CloudStatus : public Component {
+public:
+    void onFrame() override {
+        auto& service = SocialManager::Instance;
+        std::string last = service && service->ShouldSyncState > 0 ? SocialManager::LastUploadTime() : "";
+        node().find<Text>()->text =
+            last.empty() ? "ui_set_off" : formatText(GameLocalization::Get("ui_set_cloud_last"), last);
+    }
+};
+COMPONENT(CloudStatus);
+}

@@ -1,0 +1,289 @@
+#include "core/cars/car_stock.h"
+#include "core/market/market_visit.h"
+#include "core/messages/order_debt.h"
+#include "engine/test/play_script.h"
+#include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
+#include "services/cloud/cloud_folder.h"
+#include "services/cloud/record_select_popup.h"
+#include "services/cloud/social_manager.h"
+#include "support/launched_game.h"
+#include "support/scratch_disk.h"
+#include "support/screen_check.h"
+#include <gmock/gmock.h>
+#include <sys/stat.h>
+
+namespace fs = std::filesystem;
+using testing::ElementsAre;
+
+namespace {
+const std::string keys = "PlayerDatas.data", cars = "carrecf.rec", orders = "mesrecf.rec";
+const std::string firstIcon = "ico_1001000_10001.png";
+const std::string takeCloud = "tap BtnSelectServer \n tap BtnConfirmYes \n wait not playing \n wait playing";
+
+std::string png(int side) { return Picture{side, side, std::vector(side * side, glm::u8vec4(9))}.toPng(); }
+
+/// The game of another device, with 777 in cash and one car with its icon.
+FileSet otherGame(const std::function<void()>& prepare = {}) {
+    LoadedGame game;
+    GameData::CurFtueStep = TutorialStep::over;
+    ZubKeys::SetCurrency("Gold", 777);
+    game.ownCar();
+    if (prepare) prepare();
+    FileSet files = CloudSave::ofThisDevice().files;
+    files[firstIcon] = png(256);
+    return files;
+}
+
+struct CloudFiles : testing::Test {
+    CloudPush::Outcome push(const FileSet& files, CloudClaim claim = {"other"}) {
+        return CloudPush{claim, DateTime::of(2024, 2, 1), files}.to(cloud);
+    }
+    void pushOverAnything(const FileSet& files) {
+        ASSERT_EQ(push(files, {"other", 0, CloudView::of(cloud)->mark}), CloudPush::Outcome::done);
+    }
+    FileSet pulled() { return PulledGame::from(cloud, true)->save.files; }
+
+    ScratchDisk disk;
+    CloudFolder cloud{disk.path};
+    FileSet other = otherGame();
+};
+
+struct CloudGame : CloudFiles {
+    void launch(const std::function<void()>& prepare = {}) {
+        game.emplace();
+        deviceServices().cloudFolder = disk.path;
+        game->launch(SceneId::CarsSell, LaunchedGame::tutorialOver, prepare);
+        game->frames(5);
+    }
+    std::string play(const std::string& lines) { return playScript(*game, lines); }
+    void TearDown() override { EXPECT_EQ(game->faults(), 0); }
+
+    std::optional<LaunchedGame> game;
+};
+}
+
+TEST_F(CloudFiles, ASnapshotHoldsItsFactsAndNoDamageGoesUnseen) {
+    push(other, {"other", 42});
+    Snapshot icon = cloud.read(firstIcon).value();
+    EXPECT_EQ(icon.header.description, "Saved game at 02/01/2024 00:00:00");
+    EXPECT_EQ(icon.header.playedSeconds, 42);
+    EXPECT_EQ(icon.cover, other[firstIcon]);
+    EXPECT_TRUE(icon.content.starts_with("iVBORw0KGgo"));
+    EXPECT_EQ(pulled(), other);
+
+    const std::string whole = disk.read(orders + ".snapshot");
+    for (size_t at = 0; at < whole.size(); ++at) {
+        std::string changed = whole;
+        changed[at] ^= 1;
+        EXPECT_FALSE(Snapshot::fromBytes(whole.substr(0, at)) || Snapshot::fromBytes(changed)) << at;
+    }
+}
+
+TEST_F(CloudFiles, TakesNothingButPlainFilesOfASave) {
+    push(other);
+    auto plant = [&](const std::string& file, const std::string& name, const std::string& content) {
+        disk.write(file + ".snapshot", Snapshot::ofFile({name}, content).toBytes());
+    };
+    for (auto name :
+         {"olpcmrf80.rec", "DeviceSettings.json", "ico_1_2 (conflicted copy).png", "ico_.._1.png", "ico_1.png"})
+        plant(name, name, png(256));
+    plant("ico_1_1.png", "../ico_1_1.png", png(256));
+    plant("ico_1_2.png", "ico_1_2.png", png(255));
+    plant("ico_1_3.png", "ico_1_3.png", png(256).substr(0, 60));
+    plant("elsewhere", "ico_1_4.png", png(256));
+    fs::create_symlink(disk / "elsewhere.snapshot", disk / "ico_1_4.png.snapshot");
+    mkfifo((disk / "ico_1_5.png.snapshot").c_str(), 0600);
+    plant("ico_1_6.png", "ico_1_6.png", png(256) + std::string(Snapshot::largest / 2, 0));
+    EXPECT_EQ(pulled(), other);
+    EXPECT_FALSE(cloud.read("ico_1_4.png") || cloud.read("ico_1_5.png") || cloud.remove("olpcmrf80.rec"));
+
+    disk.write("victim", "mine");
+    fs::remove(disk / (cars + ".snapshot"));
+    fs::create_symlink(disk / "victim", disk / (cars + ".snapshot"));
+    push(other);
+    EXPECT_EQ(disk.read("victim"), "mine");
+    EXPECT_EQ(pulled(), other);
+}
+
+TEST_F(CloudFiles, MoneyNeverMeetsTheCarsOfAnotherMoment) {
+    push(other);
+    std::string oldCars = disk.read(cars + ".snapshot");
+    push(otherGame([] { LoadedGame::ownCar(); }));
+    EXPECT_TRUE(PulledGame::from(cloud, false)->save.reads());
+    disk.write(cars + ".snapshot", oldCars);
+    EXPECT_FALSE(PulledGame::from(cloud, false)->save.reads());
+}
+
+TEST_F(CloudFiles, OnlyItsOwnGameIsReplacedUnasked) {
+    using enum CloudPush::Outcome;
+    EXPECT_EQ(push(other, {"a", 100}), done);
+    EXPECT_EQ(push(other, {"a", 160}), done);
+    EXPECT_EQ(push(other, {"a", 5}), foreign) << "its save was lost, or has gone back";
+    EXPECT_EQ(push(other, {"b", 900}), foreign);
+    EXPECT_EQ(push(other, {"b", 5, CloudView::of(cloud)->mark}), done);
+    disk.write(keys + ".snapshot", "half");
+    EXPECT_EQ(push(other, {"b", 900}), foreign);
+
+    CloudFolder missing(disk / "not mounted");
+    EXPECT_FALSE(missing.signIn() || CloudView::of(missing));
+    EXPECT_EQ((CloudPush{{"a"}, {}, other}.to(missing)), failed);
+}
+
+TEST_F(CloudGame, AnEmptyCloudGetsTheWholeGameAndThenEachMinuteTheNewest) {
+    CarPtr car;
+    launch([&] {
+        car = LoadedGame::ownCar();
+        savedFiles().write(firstIcon, png(256));
+    });
+    EXPECT_THAT(*cloud.list(), ElementsAre(keys, cars, firstIcon, orders));
+    EXPECT_EQ(SocialManager::UserRecordSyncState(), SocialManager::decided);
+
+    std::vector<std::string> uploads;
+    ZubEvents::UploadFileSuccessAc.add(&world().root(), [&](auto& name, bool) { uploads.push_back(name); });
+    LoadedGame::ownCar();
+    LoadedGame::ownCar();
+    CarStock::deleteIcon(*car);
+    game->play(55);
+    EXPECT_TRUE(uploads.empty());
+    game->play(6);
+    EXPECT_EQ(std::ranges::count(uploads, cars), 1);
+    EXPECT_EQ(pulled()[cars], game->savedFile(cars));
+    EXPECT_THAT(*cloud.list(), ElementsAre(keys, cars, orders));
+
+    keyStore().setInt("LastWord", 1);
+    world().appPaused(true);
+    EXPECT_EQ(pulled()[keys], ZubPlayerPrefs::GetContentJson());
+}
+
+TEST_F(CloudGame, AnIconThatCouldNotGoUpIsTriedAgain) {
+    launch();
+    fs::rename(disk.path, disk.path + "-away");
+    Picture picture;
+    savedFiles().write(firstIcon, png(256));
+    ZubEvents::SaveDataAc(firstIcon, firstIcon, &picture);
+    world().appPaused(true);
+    EXPECT_FALSE(fs::exists(disk.path));
+    fs::rename(disk.path + "-away", disk.path);
+    world().appQuit();
+    EXPECT_TRUE(pulled().contains(firstIcon));
+}
+
+TEST_F(CloudGame, NothingIsPushedOrDeletedUntilThePlayerHasConfirmed) {
+    push(other);
+    launch();
+    ASSERT_EQ(play("tap BtnSelectLocal \n wait 0.2"), "");
+    CarStock::deleteIcon(*LoadedGame::ownCar());
+    ZubEvents::removeClosedEvent();
+    game->play(61);
+    world().appQuit();
+    EXPECT_EQ(pulled(), other);
+    EXPECT_EQ(SocialManager::UserRecordSyncState(), SocialManager::neverChecked);
+}
+
+TEST_F(CloudGame, AnotherDevicesPushBringsTheQuestionBackInTheYard) {
+    launch();
+    game->enter(SceneId::BuyScene);
+    pushOverAnything(other);
+    game->play(61);
+    EXPECT_EQ(pulled(), other);
+    EXPECT_EQ(SocialManager::UserRecordSyncState(), SocialManager::askAgain);
+    ASSERT_EQ(play("expect gone SocialRecordSelectPopup \n enter CarsSell \n tap BtnSelectLocal \n tap BtnConfirmYes "
+                   "\n wait 5.2"),
+              "");
+    EXPECT_EQ(cloud.read(keys)->header.writer, deviceServices().uniqueId);
+    EXPECT_EQ(pulled()[cars], game->savedFile(cars));
+}
+
+TEST_F(CloudGame, ARestoreGoesOnAsALaunchWould) {
+    push(otherGame([] {
+        LoadedGame::ownCar("1005000", 3, true)->InRepair = true;
+        GameData::SaveCarRecord();
+        GameData::EnableBgMusic = false;
+        OrderDebt::Note({{"Gold", 20}});
+        MarketVisit::begin(3, "");
+    }));
+    launch([] {
+        savedFiles().write("ico_1005000_10002.png", png(256));
+        ZubKeys::SetCurrency("Gold", 5);
+    });
+    std::string ownCars = game->savedFile(cars);
+    ASSERT_EQ(play(takeCloud + "\n expect scene Repair and owned cars 2"), "");
+    EXPECT_EQ(GameData::CurCar->Type, "1005000");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 800);
+    EXPECT_TRUE(ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Music));
+    EXPECT_THAT(savedFiles().list(".png"), ElementsAre(firstIcon));
+    EXPECT_EQ(game->savedFile(cars + ".replaced"), ownCars);
+}
+
+TEST_F(CloudGame, ARestoreThatFailsChangesNothingOnEitherSide) {
+    push(other);
+    launch([] { ZubKeys::SetCurrency("Gold", 5); });
+    ASSERT_TRUE(game->popupOpen("SocialRecordSelectPopup"));
+    other[cars] = "{\"AllCarDic\": secret";
+    push(other);
+    logs::Capture log;
+    ASSERT_EQ(play(takeCloud + "\n expect scene CarsSell and owned cars 0 \n wait 61"), "");
+    world().appQuit();
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 5);
+    EXPECT_EQ(pulled(), other);
+    EXPECT_EQ(SocialManager::UserRecordSyncState(), SocialManager::neverChecked);
+    EXPECT_FALSE(log.has("secret"));
+}
+
+TEST_F(CloudGame, ATornGameIsNeitherOfferedNorTakenForAnEmptyCloud) {
+    push(other);
+    disk.write(keys + ".snapshot", disk.read(keys + ".snapshot").substr(0, 90));
+    launch();
+    ASSERT_EQ(play("wait reachable BtnSelectLocal \n expect shown UnreadableNote \n tap BtnSelectServer \n expect gone "
+                   "ConformPanel \n"
+                   "tap BtnSelectLocal \n tap BtnConfirmYes \n wait 5.2"),
+              "");
+    EXPECT_TRUE(PulledGame::from(cloud, false)->save.reads());
+}
+
+TEST_F(CloudGame, AFolderThatHangsHoldsNoFrameAndTheEndForTwoSeconds) {
+    struct Hanging : CloudFolder {
+        using CloudFolder::CloudFolder;
+        bool commit(const std::vector<Snapshot>&) override { return released.get_future().wait(), false; }
+        std::promise<void> released;
+    };
+    launch();
+    auto hanging = std::make_shared<Hanging>(disk.path);
+    SocialManager::Instance->cloud = hanging;
+    SocialManager::Instance->timeLimit = 1000;
+    deviceServices().inRealTime = true;
+    game->play(125);
+
+    auto began = std::chrono::steady_clock::now();
+    world().appQuit();
+    EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::milliseconds(3000));
+    hanging->released.set_value();
+}
+
+TEST_F(CloudGame, AResetDeletesOnlyTheSaveAndLeavesTheCloudAlone) {
+    launch([] { LoadedGame::ownCar(); });
+    FileSet before = pulled();
+    for (auto name : {"holiday.png", "thesis.data", "ico_1_2.png", "last-good.bak", "olpcmrf80.rec"})
+        savedFiles().write(name, "x");
+    ZubUtility::ClearSavedRecord();
+    LoadedGame::ownCar();
+    world().appQuit();
+    EXPECT_EQ(pulled(), before);
+    EXPECT_THAT(savedFiles().list(""),
+                ElementsAre("DeviceSettings.json", "analytics.log", "holiday.png", "thesis.data"));
+}
+
+TEST(CloudScreens, FitInAllLanguages) {
+    for (const char* key : {"", "BtnSelectLocal"})
+        EXPECT_EQ(flawsOf(
+                      [key](LoadedGame&) {
+                          auto popup =
+                              ZubDialogManager::CreatePopup<SocialRecordSelectPopup>("SocialRecordSelectPopup");
+                          popup->inCloud.view.keyStore = {.modified = DateTime::of(2024, 12, 28)};
+                          popup->after(0.1f, [popup, key] { popup->ClickChildBtn(key); });
+                          return Ref<Node>(&popup->node());
+                      },
+                      allLanguages),
+                  "");
+}
