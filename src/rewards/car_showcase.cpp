@@ -29,7 +29,8 @@ void CarShowcase::addBackdrop(const CarData& car) {
 }
 
 void CarShowcase::turnSideways(bool on) {
-    sideways = on;
+    constexpr float wider = 12;  // degrees: the camera comes closer, and the film would cut a long car off
+    if (std::exchange(sideways, on) != on) ShowCarmre->Film->camera()->fov += on ? wider : -wider;
     ShowCarmre->SetCarmreVector(on);
 }
 

@@ -47,10 +47,11 @@ Routine KingCarLessons::ShowCarKingFtue() {
 
     auto speech = say({"txt_ftue_dialog_70030"}, place);
     co_await hold(speech, 1);
-    co_await spot(speech, ui::placeOf(entry->FixBtn), handBeside, radius);
+    if (entry) co_await spot(speech, ui::placeOf(entry->FixBtn), handBeside, radius);
     co_await letGo(speech);
     co_await openEntry(entry);
-    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), entry->SelfCarType->NeedCarNum)}, place);
+    if (!blend) co_return giveUp();
+    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), blend->CarType->NeedCarNum)}, place);
     speech->BottomRoot->position.y -= 200;
     co_await gone(speech);
 
@@ -58,7 +59,8 @@ Routine KingCarLessons::ShowCarKingFtue() {
     Analytics::SendEventDicByAf("af_complete_guide", {}, false);
     reportProgress("提示合成_2");
     co_await fillSlots();
-    co_await handOn(&blend->FixBtn->node(), handBeside, radius);
+    if (blend) co_await handOn(&blend->FixBtn->node(), handBeside, radius);
+    if (!blend) co_return giveUp();
     blend->TryToFix(false);
     reportProgress("王牌车合成完成_3");
     co_await admire();
@@ -77,8 +79,9 @@ Routine KingCarLessons::ShowCarKingFtueByStarterPack() {
     if (!entry || !entry->WatchBtn->shown()) co_return giveUp();
     co_await pause(popupTime);
     co_await rollTo(entry, 3);
-    co_await handOn(entry->WatchBtn, handBeside, radius);
+    if (entry) co_await handOn(entry->WatchBtn, handBeside, radius);
     co_await openEntry(entry);
+    if (!blend) co_return giveUp();
     shortLessonState = begun;
     co_await admire();
     shortLessonState = over;
@@ -97,20 +100,22 @@ Ref<GameCarKingItem> KingCarLessons::entryOf(const std::string& key) const {
     return list && list->AllCarKingItem.contains(key) ? list->AllCarKingItem.at(key) : nullptr;
 }
 
-/// The list stays open, and is the player's.
+/// Its row is missing, or the back key has slipped in between two steps. What is open stays so.
 void KingCarLessons::giveUp() { SellYard::InNewFtue = false; }
 
 Routine KingCarLessons::rollTo(Ref<GameCarKingItem> entry, float time) {
+    if (!entry) co_return;
     Ref<Scroll> scroll = entry->node().findAbove<Scroll>();
     float way = ui::placeOf(&scroll->node()).y - ui::placeOf(&entry->node()).y;
     scroll->scrolls = false;
     tween(scroll, scroll->scrolled, std::clamp(scroll->scrolled + way, 0.f, scroll->range()), time, Ease::quadOut,
           [scroll](float units) { scroll->scrollTo(units); });
     co_await pause(time);
+    if (scroll) scroll->scrolls = true;  // from here on, Pip and his hand lie above it
 }
 
 Routine KingCarLessons::openEntry(Ref<GameCarKingItem> entry) {
-    blend = entry->OpenCarKingFixPopup();
+    blend = entry ? entry->OpenCarKingFixPopup() : nullptr;
     co_await pause(popupTime);
 }
 
@@ -119,6 +124,7 @@ Routine KingCarLessons::fillSlots() {
     InputLock noTouches;
     Shield noBackKey;
     co_await seconds(popupTime);
+    if (!blend) co_return;
     for (auto slot : blend->AllFixSpaceItem) {
         CarPtr car = CarStock::makeReward(slot->SelfCarType);
         car->BuyPrice = GameData::CarReallyPrice(car->Type);
@@ -131,10 +137,10 @@ Routine KingCarLessons::fillSlots() {
 }
 
 Routine KingCarLessons::admire() {
-    co_await until([this] { return !blend->InEffect; });
+    co_await until([this] { return !blend || !blend->InEffect; });
     auto speech = say({"txt_ftue_dialog_70050"}, place);
     speech->BottomRoot->position.y -= 280;
     co_await gone(speech);
-    co_await handOn(blend->WatchBtn, handBeside, radius);
-    blend->ClickChildBtn("WatchBtn");
+    if (blend) co_await handOn(blend->WatchBtn, handBeside, radius);
+    if (blend) blend->ClickChildBtn("WatchBtn");
 }

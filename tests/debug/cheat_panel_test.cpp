@@ -67,7 +67,7 @@ TEST_F(CheatPanel, JumpsIntoTheWorkshopWithTheChosenRepairs) {
     ASSERT_EQ(
         playScript(game, "tap GoRepairBtn \n wait scene Repair \n wait 0.3 \n expect value DebugOpeToggleOn0 = 1"), "");
     EXPECT_EQ(GameData::CurCar->AllOpeList.size(), 2u);
-    EXPECT_FALSE(panel);
+    EXPECT_TRUE(game.playUntil([&] { return !panel; }, 1));
 }
 
 TEST_F(CheatPanel, HasAKeyForEveryCommand) {
@@ -208,4 +208,19 @@ TEST_F(CheatPanel, SetsOnlyEvenHigherRaceLevelsAndTheSteering) {
     EXPECT_EQ(GameConfig::Instance().SteerBrakeLimit, vec2(-0.5f, 0.5f));
     EXPECT_EQ(GameConfig::Instance().SteerAddSpeed, 7);
     EXPECT_EQ(Tasks::GetAchievementNum(GameAchievementType::CompetitionWinCount), 10);
+}
+
+TEST_F(CheatPanel, GivesACarOfFiveStarsAndEachKingCarOnce) {
+    auto& cars = GameData::SaveData->AllCarDic;
+    fill("FiveStarCarIdText", "1012000");
+    ASSERT_TRUE(game.tap("AddFiveStarCarBtn"));
+    ASSERT_EQ(cars.size(), 1u);
+    EXPECT_EQ(cars.begin()->second->Stars(), 5);
+
+    for (int round = 0; round < 2; ++round) {
+        game.play(0.2);
+        ASSERT_TRUE(game.tap("UnLockAllCarKing"));
+        EXPECT_EQ(cars.size(), 1 + GameData::AllCarKingTypeDic.size() - 3)
+            << "all but the three of five different cars";
+    }
 }

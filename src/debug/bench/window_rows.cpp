@@ -6,6 +6,9 @@ const std::string inYard = "launch CarsSell step 100000 \n";
 const std::string withEvents = "set GamePopCurLevelKey 8 \n set FireworksFtue2022 0 \n" + inYard +
                                "wait popup GameMixRewardPopup \n back \n wait 10";
 const std::string inShop = inYard + "tap MainStoreBtn \n wait 1 \n";
+const std::string inShowroom =
+    "open _Scene/CarsPort \n give car 1028000 stars 5 \n tap SelectYesBtn \n tap SelectBtn \n wait 2";
+const std::string inKingList = inYard + "open _Popup/GameCarKingListPopup \n wait 1 \n";
 const std::string onGrid = "set Ftue_CarRace 20 \n set WinNums 2 \n open _Scene/CarRace \n boost after 1 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
@@ -36,6 +39,11 @@ const std::vector<WindowRow>& windowRows() {
         {"tuning, views", "refit 1012000 \n wait 1",
          "repeat 4 \n tap Category_Empennage \n wait 0.6 \n tap Category_FrontBumper \n wait 0.6 \n end", "as foaming"},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
+        {"showroom, dragging", inShowroom,
+         "repeat 4 \n drag 200 600 560 600 in 0.8 \n drag 560 600 200 600 in 0.8 \n end", "as foaming"},
+        {"showroom, earning", inShowroom, "wait 10", ""},
+        {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
+        {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
         {"race, the first lap in the pack", onGrid, "drive average for 30", "no more than the workshop", {8, 4, 2}},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };

@@ -6,9 +6,3 @@
 void tellNotBuilt(const std::string& path) {
     ZubTipMessage::Show(texts::of("ui_not_built") + (developmentBuild ? "\n" + path : ""));
 }
-
-bool doorOpens(const std::string& path) {
-    if (templateExists(path)) return true;
-    tellNotBuilt(path);
-    return false;
-}

@@ -1,4 +1,5 @@
 #include "garage/showroom/showroom_scene.h"
+#include "car/king_skin.h"
 #include "car/used_car_item.h"
 #include "core/analytics.h"
 #include "core/cars/repair.h"
@@ -109,7 +110,6 @@ Routine GameCarsPortManager::restock() {
         if (restockAgain) continue;
         stand().freeIfCarIsGone();
         if (CarPtr car = stand().Car()) co_await StartCarCreate(car);
-        else showKingStage(nullptr);
     }
     restocking = false;
     if (m_InMoveCamAnim) InitUI();
@@ -118,9 +118,12 @@ Routine GameCarsPortManager::restock() {
 Routine GameCarsPortManager::sendCarAway(float side) {
     if (!CarItem) co_return;
     cancelTweens(CarItem);
+    cancelTweens(KingStage);
+    scaleTo(KingStage, 0, slideTime);
     moveXTo(CarItem, side, slideTime);
     co_await scaleTo(CarItem, 0, slideTime);
     std::exchange(CarItem, nullptr)->destroy();
+    KingStage->destroyChildren();
 }
 
 Routine GameCarsPortManager::StartCarCreate(CarPtr carData) {
@@ -128,7 +131,6 @@ Routine GameCarsPortManager::StartCarCreate(CarPtr carData) {
     auto item = GameUsedCarItem::Create(CarPortTran, carData, false, 64);
     CarItem = &item->node();
     CarItem->position.y = outOfSight;
-    showKingStage(carData.get());
     co_await item->CarHandler->built();
 
     Framing->frame(*item->CarHandler, slideTime);
@@ -137,18 +139,10 @@ Routine GameCarsPortManager::StartCarCreate(CarPtr carData) {
     CarItem->scale = vec3(0);
     scaleTo(CarItem, 1, slideTime);
     moveXTo(CarItem, 0, slideTime);
-}
-
-/// Each stage is made once and then kept.
-void GameCarsPortManager::showKingStage(const CarData* car) {
-    const CarKingGld* king = car ? CarKingGld::find(car->Type, car->TrumpIndex) : nullptr;
-    std::string path = king ? "_Trump/" + king->CarKingFileName + "/" + king->Ebv : "";
-    bool there = false;
-    for (auto& stage : KingStages->children()) {
-        stage->show(stage->name == path);
-        there |= stage->shown();
-    }
-    if (king && !there) createIfExists(path, KingStages, {{"name", path}});
+    if (!carData->isKingCar()) co_return;
+    createKingBackdrop(*carData, KingStage);
+    KingStage->scale = vec3(0);
+    scaleTo(KingStage, 1, slideTime);
 }
 
 void GameCarsPortManager::resetView() {
@@ -199,6 +193,6 @@ void GameCarsPortManager::OnBtnClickEvent(std::string obj) {
 }
 
 bool GameCarsPortManager::ProcessBackKeyEvent() {
-    OnBtnClickEvent("BackBtn");
+    if (m_InMoveCamAnim || changesOfStand > 0) OnBtnClickEvent("BackBtn");  // not on the way in
     return true;
 }

@@ -17,7 +17,7 @@ public:
 
     // The stand and the view (showroom_scene.cpp)
 
-    BIND(Node, CarPortTran, KingStages);
+    BIND(Node, CarPortTran, KingStage);
     BIND(Orbit, CamYaw);
     BIND(Camera, m_Camera);
     BIND(CarFraming, Framing);
@@ -62,7 +62,6 @@ private:
     Routine restock();
     Routine sendCarAway(float side);
     Routine StartCarCreate(CarPtr carData);
-    void showKingStage(const CarData* car);
     void resetView();
     void takeCarOff();
     void goToRefit();

@@ -14,6 +14,7 @@ public:
     void onFirstFrame() override {
         for (auto& page : Content->children())
             page->position.x = (float(page->index()) - float(MoveIndex)) * pageDistance;
+        movePages(0);
         MoveTimer = world().clocks.game + restTime;
         node().find<GameOperationControl>()->OnDragEvent.add(this, &KingBanner::OnDrag);
     }
@@ -54,6 +55,7 @@ private:
             float& x = page->position.x;
             x += way;
             if (std::abs(x) > farthest) x -= std::copysign(ring, x);
+            page->show(std::abs(x) < pageDistance - 1);
         }
     }
 

@@ -15,6 +15,7 @@ namespace {
 constexpr const char* blendReason = "王牌车合成";
 constexpr size_t slotsInFirstOfTwoRows = 3;
 constexpr float panelOfOneRow = 628, panelOfTwoRows = 900;  // heights on the panel's own, wider field
+constexpr float carAboveTwoRows = 0.76f;
 }
 
 void GameCarKingBlendPopup::ProcessAwake() {
@@ -45,6 +46,7 @@ void GameCarKingBlendPopup::InitUI() {
     const CarKingGld& king = *CarType;
     KingCountText->text = std::to_string(obtainedCount());
     Bg->h = panelOfOneRow;
+    Turntable->scale = vec3(1);
     if (isObtained(king)) showPanel(UnlockShowUI);
     else if (king.UnlockType == byGems) {
         CarBuyText->text = ZubKeys::GetStringStr(king.UnlockMoney);
@@ -79,6 +81,7 @@ void GameCarKingBlendPopup::showBlend() {
     bool twoRows = CarType->NeedCarList().size() > 1;
     blend.emplace(*CarType);
     Bg->h = twoRows ? panelOfTwoRows : panelOfOneRow;
+    if (twoRows) Turntable->scale = vec3(carAboveTwoRows);
     CarFixParent2->show(twoRows);
     for (const std::string& type : blend->slotTypes) {
         size_t index = AllFixSpaceItem.size();
@@ -143,8 +146,10 @@ Routine GameCarKingBlendPopup::ShowFixEffict() {
     fadeTo(Lower, 0, 0.2f);
     moveYTo(&Showcase->node(), -stepDown, 0.4f, Ease::quadOut);
     scaleTo(&Showcase->node(), 1.15f, 0.4f, Ease::quadOut);
+    scaleTo(Turntable, 1, 0.4f, Ease::quadOut);
     FixEffict->show();
     Glory->show();
+    Showcase->ShowCarmre->Panle->hide();
     FiveStar->scale = BlendText->node().scale = vec3(0);
     scaleTo(FiveStar, 1, 0.3f, Ease::backOut);
     CompletionEffect->play();
@@ -179,6 +184,7 @@ void GameCarKingBlendPopup::FixUpdateUI() {
     UpdateUIItemAc(*CarType);
     FixEffict->hide();
     Glory->hide();
+    Showcase->ShowCarmre->Panle->show();
     CloseBtn->show();
     Lower->takesInput = true;
     fadeTo(Lower, 1, 0.2f);

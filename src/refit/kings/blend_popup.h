@@ -19,7 +19,7 @@ public:
     BIND(Widget, Bg, Lower, FixBtn);
     BIND(Node, UnlockShowUI, LockTipUI, CarFixUI, CarItemUI, CarBuyUI);
     BIND(Node, CarFixParent, CarFixParent2, CarItemParent, WatchBtn, BuyBtn, CloseBtn);
-    BIND(Node, FixEffict, Glory, FiveStar, FlyToPos);
+    BIND(Node, Turntable, FixEffict, Glory, FiveStar, FlyToPos);
     BIND(Text, CarName, KingDesText, UnLockDes, BlendUsedMoney, CarBuyText, BlendText, KingCountText);
     BIND(Image, LevelIcon);
     const CarKingGld* CarType = nullptr;

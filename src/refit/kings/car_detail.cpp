@@ -39,11 +39,13 @@ void GameShowCarMsgPopup::showWearAndScores() {
     yearstxt->text = ageText(wear.years);
     kmtxt->text = mileageText(wear.mileage);
     TotalFunctionText->text = formatText("{0}%", wear.ReallyAttrition);
+    auto worn = std::make_shared<CarData>(*SelfCar);  // the rows read the wear from their car
+    worn->carAttrition = std::make_shared<CarAttrition>(wear);
     int total = 0;
     for (const std::string& key : ZubKeys::CarScoreKeys) {
         int base = SelfCar->GetBaseScoreByType(key), added = SelfCar->GetAddScoreByType(key);
         total += added + base * wear.ReallyAttrition / 100;
-        GameEvaluateListItem::Create(key, base, added, SelfCar, ItemParent)->UpdateUI(0);
+        GameEvaluateListItem::Create(key, base, added, worn, ItemParent)->UpdateUI(0);
     }
     TotalPropertyText->text = std::to_string(total);
 }

@@ -13,7 +13,7 @@ public:
     BIND_LIST(Node, CarStates);  ///< chosen, needs repairs, repaired, rented out, in care
     BIND(Text, NameText, destxt, yearstxt, kmtxt, TotalFunctionText, TotalPropertyText);
     BIND(Image, LevelIcon);
-    SETTING(float, photoScale, 1.6f);
+    SETTING(float, photoScale, 1);
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;

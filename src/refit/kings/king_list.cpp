@@ -133,8 +133,14 @@ void GameCarKingListPopup::UpdateLockNum() { LockCarKingNumText->text = std::to_
 /// A new king car may open the way to others.
 void GameCarKingListPopup::UpdateUiItem(const CarKingGld& carKingGld) {
     UpdateLockNum();
-    for (auto& [key, item] : AllCarKingItem)
-        if (key == carKingGld.Key() || !isObtained(*item->SelfCarType)) item->UpdateUIState(key == carKingGld.Key());
+    for (auto& [key, item] : AllCarKingItem) item->UpdateUIState(false);
+    if (AllCarKingItem.contains(carKingGld.Key())) stampWhenInSight(AllCarKingItem.at(carKingGld.Key()));
+}
+
+/// The blend or the shop still covers the list.
+Routine GameCarKingListPopup::stampWhenInSight(Ref<GameCarKingItem> item) {
+    co_await until([this] { return ZubDialogManager::existPopupList().back().get() == this; });
+    item->UpdateUIState(true);
 }
 
 void GameCarKingListPopup::OnShowCarKingNum(bool show) { LockCarKingNumText->node().parent()->show(show); }

@@ -44,6 +44,7 @@ public:
 private:
     void UpdateLockNum();
     void UpdateUiItem(const CarKingGld& carKingGld);
+    Routine stampWhenInSight(Ref<GameCarKingItem> item);
     void OnShowCarKingNum(bool show);
 };
 

@@ -1,4 +1,5 @@
 #include "car/car_cell.h"
+#include "car/king_skin.h"
 #include "car/pictures/car_framing.h"
 #include "car/pictures/coasting.h"
 #include "core/cars/car_stock.h"
@@ -57,8 +58,7 @@ private:
         CarHandler = GameCarHandler::Create(&node());
         CarHandler->InitCar(car, false, 64);
         MainCam->frame(*CarHandler);
-        if (king && !createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, &node()))
-            createIfExists("_Trump/Reflection_Repairscene", &node());
+        if (king) createKingBackdrop(*car, &node());
         co_await CarHandler->built();
         GameManager::WaitSceneInit = false;
         co_await GameManager::loadingOver();

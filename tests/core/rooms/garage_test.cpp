@@ -88,3 +88,15 @@ TEST_F(Garage, OnlyUnrepairedCarsAreClearedAway) {
     EXPECT_TRUE(CarStock::owns(*done));
     EXPECT_EQ(game.savedFile(GameData::CarRecordFile).find(unfinished->Type), std::string::npos);
 }
+
+TEST_F(Garage, CarsBeyondTheOpenPlacesGetOneWhenItOpens) {
+    CarPtr first = game.ownCar(), second = game.ownCar();
+    auto& places = Barn::AllCarBarnPortDic();
+    Barn::parkCars();
+    EXPECT_EQ(places[0].SelfCarData, first);
+    EXPECT_FALSE(places[1].SelfCarData);
+    unlockSlot(CarSpaceType::Barn, 3);
+    Barn::parkCars();
+    EXPECT_FALSE(places[1].SelfCarData);
+    EXPECT_EQ(places[2].SelfCarData, second);
+}

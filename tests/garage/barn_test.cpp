@@ -1,0 +1,93 @@
+#include "core/cars/car_stock.h"
+#include "engine/test/play_script.h"
+#include "garage/barn/barn_list.h"
+#include "garage/barn/barn_preview.h"
+#include "support/launched_game.h"
+#include "support/screen_check.h"
+#include <gtest/gtest.h>
+
+namespace {
+constexpr const char* barnList = "_Popup/GameCarBarnListAllPopup";
+
+CarPtr ownKing(const std::string& type) {
+    CarPtr king = CarStock::makeKing(*CarKingGld::find(type, 100));
+    CarStock::keep(king);
+    return king;
+}
+
+/// Cells of every kind.
+void stock() {
+    LoadedGame::reachLevel(2);
+    LoadedGame::ownCar("1017000", 5);
+    LoadedGame::ownCar("1026000", 5)->GetChanel = CarStock::reward;
+    LoadedGame::ownCar("1001000", 2)->GetChanel = CarStock::forOrder;
+    ownKing("1017000");
+    ownKing("1036000");
+}
+}
+
+TEST(BarnList, TheLessonWaitsUntilThePlaceCanBeBoughtAndTheOtherGroupPaysOnTheSpot) {
+    LaunchedGame game;
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] {
+        for (int car = 0; car < 3; ++car) LoadedGame::ownCar();
+    });
+    EXPECT_EQ(
+        playScript(game, "tap CarBarnBtn \n wait 2 \n expect gone GameDialogPopup and not value CarBarnFullTipKey"),
+        "");
+    EXPECT_EQ(playScript(game, "tap CarsTab \n back \n wait gone GameCarBarnListAllPopup"), "");
+    EXPECT_EQ(game.eventsSent("Garage_tab_tap"), 1) << "the tab that is shown reports nothing";
+
+    GameData::Abtest_GP_ABCTest = 1;
+    LoadedGame::reachLevel(2);
+    ZubKeys::SetCurrency("Gold", 6001);
+    openPopup(barnList);
+    EXPECT_EQ(playScript(game,
+                         "tap 384 200 until reachable HandBtn \n back \n tap HandBtn \n wait text CarBarnTxt \"3/4\" \n"
+                         "expect gone RedPoint_CarBarn \n wait reachable BtnMainStoreGold"),
+              "");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 1);
+}
+
+TEST(BarnList, AGuestThatIsLookedAtLeadsBackToTheBarn) {
+    LaunchedGame game;
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] { LoadedGame::ownCar()->GetChanel = CarStock::forOrder; });
+    GameData::GotoRepairPos = 2;
+    EXPECT_EQ(playScript(game, "tap CarBarnBtn \n tap GotoShowBtn \n wait scene Repair and playing \n tap BackBtn \n"
+                               "wait scene CarsSell and popup GameCarBarnListAllPopup"),
+              "");
+}
+
+TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
+    LoadedGame game;
+    const char* types[] = {"1001000", "1003000", "1012000", "1002000"};
+    const size_t cellsWith[] = {3, 3, 3, 6, 6};
+    for (size_t kings = 0; kings <= std::size(types); ++kings) {
+        if (kings > 0) ownKing(types[kings - 1]);
+        Ref<Node> list = openPopup(barnList);
+        ASSERT_EQ(playScript(game, "tap KingsTab"), "");
+        EXPECT_EQ(list->findNode("CarKingItemParent")->children().size(), cellsWith[kings]);
+        list->destroy();
+        game.frames(1);
+    }
+}
+
+TEST(GarageScreens, HaveRoomForEveryWord) {
+    for (std::string path : {barnList, "_Popup/GameCarBarnListPopup", "_Popup/GameRefitCarListPopup"})
+        EXPECT_EQ(flawsOf([&](LoadedGame&) { return stock(), openPopup(path); }), "") << path;
+    EXPECT_EQ(flawsOf([](LoadedGame& game) {
+                  stock();
+                  Ref<Node> list = openPopup(barnList);
+                  playScript(game, "tap KingsTab");
+                  return list;
+              }),
+              "");
+    for (bool king : {false, true})
+        EXPECT_EQ(flawsOf([&](LoadedGame& game) {
+                      Ref<Node> preview = openPopup("_Popup/GameCarBarnShowCarPopup");
+                      preview->find<GameCarBarnShowCarPopup>()->SelfCarData =
+                          king ? ownKing("1017000") : game.ownCar("1017000", 5);
+                      return preview;
+                  }),
+                  "");
+    EXPECT_EQ(flawsOf("_Popup/GameCarBarnListRVItem"), "");
+}
