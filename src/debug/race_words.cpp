@@ -37,7 +37,8 @@ private:
 
 void tapBoost(ScriptPlayer& player, std::optional<float> after) {
     Ref<RaceUiControl> controls = RaceUiControl::Instance;
-    player.waitFor({[&] { return controls->BoostStartOpe->active() || RaceManager::instance->raceStarted(); }}, "the boost key");
+    player.waitFor({[&] { return controls->BoostStartOpe->active() || RaceManager::instance->raceStarted(); }},
+                   "the boost key");
     if (!after || !controls->BoostStartOpe->active()) return;
     player.pass(*after - (world().clocks.game - controls->BoostStartTime) - World::frameLength);
     if (controls->BoostStartOpe->active()) player.tap(ui::pointAt(ui::placeOf(&controls->BoostStartOpe->node())));

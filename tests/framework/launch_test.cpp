@@ -177,12 +177,10 @@ TEST_F(Launch, ARaceHasNoMusicAndTheWayBackBringsItAgain) {
     EXPECT_TRUE(sounds().audible("_Sounds/bgm_001"));
 }
 
-TEST_F(Launch, AMissingSceneSaysSoAndLeadsBack) {
-    game.launch();
+TEST_F(Launch, AMissingSceneLeadsToTheYard) {
+    game.launch(SceneId::BuyScene);
     game.enter(SceneId(42));
-    EXPECT_TRUE(game.sees(texts::of("ui_not_built")));
-    EXPECT_TRUE(game.tap("SellCarBtn"));
-    game.finishLoading();
+    EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell));
     EXPECT_EQ(game.world.sceneName(), "CarsSell");
 }
 

@@ -19,7 +19,6 @@
 #include "framework/ads/ads_manager.h"
 #include "framework/analytics/analysis_manager.h"
 #include "framework/device/vibration.h"
-#include "framework/game/doors.h"
 #include "framework/game/first_scene.h"
 #include "framework/game/rent_control.h"
 #include "framework/popups/dialog_manager.h"

@@ -11,7 +11,6 @@
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
-#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/tip_message.h"

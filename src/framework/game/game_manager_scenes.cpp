@@ -45,10 +45,10 @@ void prepareMarket() {
         Analytics::SendEventByDic(formatText("Game_Lv_{0}_loading", level->index), loadCount());
 }
 
-std::string templateOf(SceneId scene) {
-    if (templateExists(scenePath(scene))) return scenePath(scene);
+SceneId orElseYard(SceneId scene) {
+    if (templateExists(scenePath(scene))) return scene;
     reportMissing("scene", scenePath(scene));
-    return "_Scene/NotBuilt";
+    return SceneId::CarsSell;
 }
 }
 
@@ -56,6 +56,7 @@ void GameManager::EnterScene(SceneId pScene) {
     if (InLoading || !Instance) return;
     InLoading = true;
     world().clocks.scale = 1;  // the loading screen would stand still with a paused race
+    pScene = orElseYard(pScene);
     CurSceneIndex = int(pScene);
     Instance->loadScene(pScene);
 }
@@ -104,7 +105,7 @@ Routine GameManager::loadScene(SceneId target) {
         target = SceneId(*CurSceneIndex);
         if (target == SceneId::BuyScene) prepareMarket();
     }
-    co_await openWithProgress(templateOf(target), screen, leavesRoom ? shareOfLeaving : 0, shareOfLoading);
+    co_await openWithProgress(scenePath(target), screen, leavesRoom ? shareOfLeaving : 0, shareOfLoading);
     ZubEvents::SceneLoadAc(target);
     if (!first && !isRaceScene(target)) playMusic();
     LastSceneIndex = int(target);

@@ -5,7 +5,6 @@
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
-#include "framework/game/doors.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/sale_button.h"
 #include "framework/widgets/numbers.h"

@@ -1,5 +1,4 @@
 #include "framework/popups/dialog_manager.h"
-#include "framework/game/doors.h"
 #include "framework/popups/popup.h"
 #include "framework/single_instance.h"
 #include <algorithm>
@@ -21,10 +20,7 @@ Node* ZubDialogManager::uiParent() { return Instance ? Instance->PopupRoot.get()
 Ref<Node> ZubDialogManager::CreateNewDialog(const std::string& pPath, bool pNoParent, bool pAddToList) {
     if (pPath.empty()) return passingObject("path is null");
     auto popup = createTemplate(pPath, pNoParent ? nullptr : uiParent());
-    if (!popup) {
-        tellNotBuilt(pPath);
-        return passingObject("prefab is null");
-    }
+    if (!popup) return passingObject("prefab is null");
     if (pAddToList) AddToDialogList(popup);
     return popup;
 }

@@ -17,8 +17,8 @@ public:
     /// Where popups, tips and flying icons go. It outlives scenes; before the game has begun, it is the scene.
     static Node* uiParent();
 
-    /// With `pNoParent` the popup belongs to the scene and goes with it. For a missing template the player is told
-    /// so, and the result is an empty object that lasts to the end of the frame: nobody waits for it for long.
+    /// With `pNoParent` the popup belongs to the scene and goes with it. A missing template is reported,
+    /// and the result is an empty object that lasts to the end of the frame: nobody waits for it for long.
     static Ref<Node> CreateNewDialog(const std::string& pPath, bool pNoParent = false, bool pAddToList = true);
     template<class T> static Ref<T> CreatePopup(const std::string& pPath, bool pNoParent = false) {
         return CreateNewDialog(pPath, pNoParent)->find<T>();
