@@ -100,6 +100,27 @@ TEST_F(Layout, OnlyWhatChangedIsDrawnAgain) {
     EXPECT_EQ(changed(), vec2(50));
 }
 
+TEST_F(Layout, OnlyAnOpaqueBoxOverTheWholeScreenSparesWhatLiesBelow) {
+    const std::pair<const char*, bool> covers[] = {{R"(<Box look="page" w="*" h="*"/>)", true},
+                                                   {R"(<Box look="page" w="*" h="*" alpha="0.98"/>)", false},
+                                                   {R"(<Box look="page" w="*" h="1300"/>)", false},
+                                                   {R"(<Box look="page" w="*" h="*" angle="10"/>)", false},
+                                                   {R"(<Box look="behindPopup" w="*" h="*"/>)", false}};
+    for (int made = 0; auto [cover, spares] : covers) {
+        std::string name = "Covered" + std::to_string(++made);
+        game.addFile(name + ".xml", std::string(R"(<Box w="*" h="*"><Text text="11"/>)") + cover + "</Box>");
+        Ref<Node> screen = createTemplate(name);
+        game.frames();
+        Canvas canvas;
+        canvas.begin(ui::screen().pixels);
+        ui::draw(canvas);
+        canvas.end();
+        EXPECT_EQ(std::ranges::count(canvas.runs(), Canvas::Kind::letters, &Canvas::Run::kind), spares ? 0 : 1)
+            << cover;
+        screen->destroy();
+    }
+}
+
 TEST(Styles, ANameThatIsGivenTwiceNamesBothPlaces) {
     TestGame game;
     logs::Capture log;

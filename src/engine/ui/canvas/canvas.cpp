@@ -43,6 +43,12 @@ Canvas::Bounds boundsOf(const Canvas::Quad& quad) {
 bool coversAny(const Canvas::Bounds& bounds, const std::vector<Canvas::Bounds>& others) {
     return std::ranges::any_of(others, [&](auto& other) { return bounds.overlaps(other); });
 }
+
+bool coversAll(const Canvas::Bounds& bounds, const Canvas::Bounds& screen) {
+    constexpr float rounding = 0.01f;  // pixels
+    return glm::all(glm::lessThanEqual(bounds.low, screen.low + rounding)) &&
+           glm::all(glm::greaterThanEqual(bounds.high, screen.high - rounding));
+}
 }
 
 bool Canvas::Bounds::overlaps(const Bounds& other) const {
@@ -102,6 +108,13 @@ void Canvas::addBox(Quad quad) {
 }
 
 void Canvas::box(Box box, Colour top, Colour bottom, float edge, Colour edgeColour, Fill fill) {
+    bool isPlain = box.radius <= 0 && edge <= 0 && fill.share >= 1 && pose.x.y == 0 && pose.y.x == 0;
+    if (isPlain && tinted(top).a == 255 && tinted(bottom).a == 255) {
+        // What a whole page hides is not drawn, and the studios there stop filming.
+        Bounds screen = layers.front().clip;
+        if (coversAll(pose.around(box.at, box.at + box.size).within(clip()), screen)) layers.assign(1, {screen});
+    }
+
     vec2 half = box.size / 2.f;
     float onePixel = 1 / std::max(0.01f, glm::length(pose.x));
     glm::vec3 shape(std::min({box.radius, half.x, half.y}), edge, onePixel);
