@@ -56,7 +56,7 @@ public:
     void onCreate() override {
         Shop::CheckNoAdBtnState.add(this, &GameStoreControl::CheckNoAdBtnState);
         Shop::CheckGiftBtn.add(this, &GameStoreControl::CheckGiftBtn);
-        Shop::CheckKingCarGiftPopup.add(this, &GameStoreControl::CheckKingCarGiftPopup);
+        Shop::CheckKingCarGiftPopup.add(this, [this] { CheckKingCarGiftPopup(); });
         Shop::showPreviewAc.add(this, [](const std::string& pack) { GameStoreRewardPreviewPopup::Show(pack); });
     }
 
@@ -85,7 +85,9 @@ private:
         offer(Shop::takeCarGift());
     }
 
-    void CheckKingCarGiftPopup() {
+    /// The blend's popup may have closed for a change of scene, which begins later in the same frame.
+    Routine CheckKingCarGiftPopup() {
+        co_await nextFrame();
         if (mayOffer() && !isInPreview()) offer(Shop::takeKingCarGift());
     }
 
