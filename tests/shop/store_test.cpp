@@ -99,6 +99,23 @@ TEST_F(Store, AnAccountThatDoesNotReadIsKeptAside) {
     EXPECT_EQ(game.savedFile("TestStoreAccount.unreadable-1.json"), "{\"purchases\": [");
 }
 
+TEST_F(Store, APaymentFailsWhileTheDiskTakesNothing) {
+    struct FullDisk : MemoryFiles {
+        bool isBehind() const override { return true; }
+    } full;
+    game.launch();
+    float coins = owned(ZubKeys::GemKey);
+    Files& saved = savedFiles();
+    useFiles(resources(), full);
+    EXPECT_EQ(play("tap BtnMainStoreGem \n tap coinpack_001/BuyBtn \n tap PayBtn \n"
+                   "wait gone GameInPurchasePopup and text \"Nothing was charged\""),
+              "");
+    EXPECT_EQ(TestAccount::read().spentCents(), 0);
+    useFiles(resources(), saved);
+    EXPECT_EQ(owned(ZubKeys::GemKey), coins);
+    EXPECT_EQ(play("tap coinpack_001/BuyBtn \n tap PayBtn \n wait text BlendText \"+160\""), "");
+}
+
 TEST(StoreThatIsOff, GreysItsKeysMakesNoOfferAndLeavesTheOtherPacksAlone) {
     const std::string product = R"({"id": "giftpack_002_01", "cents": 499})";
     const std::pair<std::string, const char*> catalogues[] = {

@@ -25,6 +25,7 @@ std::vector<std::string> TestAccount::openPurchases() const {
 }
 
 bool TestAccount::open(const std::string& product, int cents) {
+    if (savedFiles().isBehind()) return false;
     purchases.push_back({product, cents, true});
     if (write()) return true;
     purchases.pop_back();
