@@ -150,6 +150,11 @@ TEST(ShopLooks, TheOtherPopupsFit) {
          {"_Popup/GameGuideGiftPopup", "_Popup/GameStoreNoADPackPopup", "_Popup/GameStoreRemoveAdsPopup_Packs",
           "_Popup/GameGiftPopup", "_Popup/GameGiftRewardPopup", "_Popup/ZubTestStorePopup", "GameInPurchasePopup"})
         EXPECT_EQ(flawsWithStore([path](LoadedGame&) { return openPopup(path); }), "") << path;
+    EXPECT_EQ(flawsWithStore([](LoadedGame&) {
+                  GameData::Abtest_GP_ABCTest = 1;
+                  return openPopup("_Popup/GameGuideGiftPopup_B");
+              }),
+              "");
     for (bool declined : {false, true})
         EXPECT_EQ(flawsWithStore(
                       [declined](LoadedGame& game) {
