@@ -15,6 +15,7 @@ constexpr const char* shownKing = "1017000";
 constexpr int shownEdition = 100;
 constexpr size_t ticketsText = 0, firstCarText = 1, gemsText = 4;  // places in `RewardTexts`
 constexpr int amountWithoutLine = 100, thingsOfGroupB = 10;
+constexpr float widthForName = 196;  // of a cell with a car
 
 class GameGuideGiftPopup : public TimedOfferPopup {
 public:
@@ -65,7 +66,8 @@ private:
             } else if ((kind == ZubKeys::CarKey && !groupB) || kind == ZubKeys::CarUnlockKey) {
                 if (RewardLook::isCar(line) && nextCar < gemsText) write(nextCar++, RewardLook::Name(line));
             } else if (kind != ZubKeys::Card5StarCarKey) {
-                addLineCell(RewardRoot, line, PackOrigin::starterPack);
+                auto cell = addLineCell(RewardRoot, line, PackOrigin::starterPack);
+                if (RewardLook::isCar(line)) cell->node().find<Widget>()->w = widthForName;
             }
         }
         PackTipsText->text = groupB ? formatText(texts::of("txt_buy_guide_gift_refit_pack_b"), thingsOfGroupB)
