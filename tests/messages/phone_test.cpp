@@ -182,13 +182,16 @@ TEST(phone, ADragTurnsAPhotoAndATapPutsItBack) {
     EXPECT_EQ(orbit->yaw, yaw);
 }
 
-TEST(phone, ATurningPhotoIsNeverTakenInAPlaceThatHasOnlyAFront) {
+TEST(phone, EachPhotoSetIsAnotherPlaceWhetherThePhotoTurnsOrNot) {
     LoadedGame game;
     auto placeOf = [](int index, bool still) {
         return ComCarCreateRT::Create(LoadedGame::newCar("1001000"), index, still)->node().findBelow<Place>()->model;
     };
-    EXPECT_EQ(placeOf(2, true), "models/places/market");
-    for (int index = 1; index <= 9; ++index) EXPECT_FALSE(placeOf(index, false).starts_with("models/places/market"));
+    std::set<std::string> places;
+    for (int index = 1; index <= 9; ++index) places.insert(placeOf(index, false));
+    EXPECT_EQ(places.size(), 9u);
+    EXPECT_EQ(placeOf(2, true), placeOf(2, false));
+    EXPECT_EQ(placeOf(10, true), placeOf(1, true)) << "a set that does not exist";
 }
 
 TEST(PhoneList, ARefreshFillsTheOrdersForCoins) {

@@ -9,18 +9,6 @@ std::string setUpPath(int index) {
     return "_Car/Scene_photo_" + std::string(number.size() < 3 ? 3 - number.size() : 0, '0') + number;
 }
 
-bool isBuiltAllRound(const std::string& path) { return std::ranges::count(valuesInTemplate(path, "name"), "AllRound"); }
-
-/// Some places have only a front, and a camera that circles would look past their sky.
-std::string setUpFor(int index, bool circles) {
-    std::string wanted = setUpPath(templateExists(setUpPath(index)) ? index : 1);
-    if (!circles || isBuiltAllRound(wanted)) return wanted;
-    std::vector<std::string> others;
-    for (int other = 1; templateExists(setUpPath(other)); ++other)
-        if (isBuiltAllRound(setUpPath(other))) others.push_back(setUpPath(other));
-    return others.empty() ? wanted : others[size_t(index) % others.size()];
-}
-
 }
 
 Ref<ComCarCreateRT> ComCarCreateRT::Create(CarPtr pCar, int pIndex, bool pStatic) {
@@ -35,7 +23,7 @@ void ComCarCreateRT::InitRt(CarPtr pCar, int pIndex) {
     RtIndex = (*CurRtIndex)++ % int(PosX_Array.size());
     node().position = {PosX_Array[size_t(RtIndex)], 0, 0};
 
-    auto setUp = createTemplate(setUpFor(pIndex, !IsStaticImage), &Film->node());
+    auto setUp = createTemplate(setUpPath(templateExists(setUpPath(pIndex)) ? pIndex : 1), &Film->node());
     takeWorldPose(Stand, setUp->findNode("CarStand"));
     SelfCar = std::move(pCar);
     CarHandler = GameCarHandler::Create(Stand);

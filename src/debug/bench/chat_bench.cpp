@@ -4,7 +4,7 @@
 #include "debug/bench/played_bench.h"
 
 namespace {
-constexpr int photoPlaces[] = {1, 4, 8, 7, 5};  // market, workshop, track, refit room, showroom
+constexpr int photoPlaces[] = {1, 2, 3, 4, 5};  // street, drive, field, car park, quay
 /// A dirty car, one with rust and scratches, three cars in one chat, and a photo that turns.
 const std::vector<std::string> usualChats{"S_Old_Jatta", "S_Fix_M4", "S_Benz_S680", "S_Huracan"};
 
