@@ -10,6 +10,7 @@ import body_tools
 import events
 import gift_boxes
 import markers
+import passers
 import sprayers
 from prop import Exporter
 
@@ -19,6 +20,8 @@ PROPS = {make.__name__: make for make in (
     bay_tools.oil_bottle, bay_tools.coolant_bottle, bay_tools.washer_bottle, bay_tools.clip_red, bay_tools.clip_black,
     gift_boxes.gift_box, gift_boxes.gift_box_001, gift_boxes.gift_box_002,
     markers.scanner, markers.car_space, markers.port_lock, markers.port_free, markers.port_money, markers.king_stage,
+    passers.stroller_dealer, passers.stroller_mechanic, passers.stroller_lady, passers.stroller_gentleman, passers.stroller_student,
+    passers.passing_car, passers.passing_van,
     events.trophy, events.launcher, events.fuel_station, events.fuel_nozzle, events.hungry_car)}
 
 

@@ -50,6 +50,7 @@ SOUNDS = [
     Sound("_Sounds/scan", effects.scan, -22),
     Sound("_Sounds/knife_02", effects.knife, -20),
     # yard
+    Sound("_Sounds/sale", effects.sale, -17),
     Sound("_Sounds/yard", effects.yard, -31, loop=True),
     # repair room
     Sound("_Sounds/paopao", effects.foam, -26, loop=True),

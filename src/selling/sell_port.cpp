@@ -14,6 +14,7 @@
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "framework/widgets/tip_message.h"
+#include "selling/sale_cheer.h"
 #include "selling/sell_yard.h"
 
 COMPONENT(GameCarPortBdTag);
@@ -47,6 +48,7 @@ void payForSoldCar(const CarData& car, int bonus, vec2 iconsFrom) {
     payWithIcons(ZubKeys::GoldKey, price, "卖车收益", iconsFrom);
     payWithIcons(ZubKeys::PopKey, float(car.configuration().ExpNum), Money::unreported, iconsFrom);
     playSound("_Sounds/money");
+    cheerSale(price, iconsFrom);
 }
 
 CarSellPort& GameCarPortBdTag::port() const { return SellYard::AllCarSellPortDic()[IndexId]; }

@@ -1,5 +1,5 @@
 #include "selling/speed_up_popup.h"
-#include "car/pictures/car_icon.h"
+#include "car/used_car_item.h"
 #include "config/localization.h"
 #include "core/analytics.h"
 #include "core/cars/car_data.h"
@@ -9,6 +9,7 @@
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "engine/space/studio.h"
 #include "engine/ui/canvas/unicode.h"
 #include "framework/currency/payment.h"
 #include "selling/sell_port.h"
@@ -47,11 +48,30 @@ void GameCarSellTipsPopup::ProcessStart() {
 
 void GameCarSellTipsPopup::showCar() {
     const CarConfiguration& model = SelfCar->configuration();
-    showCarIcon(CarIconImage, *SelfCar);
+    filmCar();
     CarNametxt->text = model.NameKey();
     CarLevelImage->sprite = model.GetLevelSpritePath();
     ExpTxt->text = "+" + ZubKeys::GetStringStr(model.ExpNum);
     RVAddPriceTxt->text = "+" + ZubKeys::GetStringStr(CarSellRvAddPrice);
+}
+
+/// The picture stands still, so it is drawn once.
+Routine GameCarSellTipsPopup::filmCar() {
+    constexpr float usualLength = 4.3f, usualHeight = 1.6f;  // of the car that the template's lens is set for
+    constexpr float fadeTime = 0.15f;
+    forecourt = create<Studio>("_Yard/Forecourt", &world().scene());
+    auto car = GameUsedCarItem::Create(forecourt->node().findNode("CarStand"), SelfCar, true, 256)->CarHandler;
+    vec3 size = car->Shape().bounds.size();
+    forecourt->camera()->fov *= std::max({size.z / usualLength, size.y / usualHeight, 0.85f});
+    co_await car->built();
+    if (!forecourt) co_return;
+    CarIconImage->sprite = forecourt->sprite();
+    fadeTo(CarIconImage, 1, fadeTime);
+}
+
+void GameCarSellTipsPopup::onDestroy() {
+    if (forecourt) forecourt->node().destroy();
+    ZubPopupBase::onDestroy();
 }
 
 void GameCarSellTipsPopup::showPriceDigits() {

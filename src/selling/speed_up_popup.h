@@ -3,6 +3,8 @@
 #include "framework/ads/video_button.h"
 #include "framework/popups/popup.h"
 
+class Studio;
+
 /// The sale on the port last tapped. Coins or a video shorten it; one that is nearly over ends at once, with a bonus.
 class GameCarSellTipsPopup : public ZubPopupBase {
 public:
@@ -30,6 +32,7 @@ public:
     void ProcessAwake() override;
     void ProcessStart() override;
     void onFrame() override;
+    void onDestroy() override;
 
 private:
     CarSellPort& port() const;
@@ -37,7 +40,10 @@ private:
     bool endsSale(bool byVideo) const;
     void speedUp(bool byVideo);
     void showCar();
+    Routine filmCar();
     void showPriceDigits();
     void showTimeLeft();
     void InitAdCount();
+
+    Ref<Studio> forecourt;
 };

@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/engine.h"
+
+/// Celebrates a sale at a place of the screen: a stamp, the sum, a shower of notes, a fanfare. It books nothing and
+/// stops no touch.
+void cheerSale(float sum, vec2 place);
