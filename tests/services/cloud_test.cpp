@@ -115,6 +115,16 @@ TEST_F(CloudFiles, MoneyNeverMeetsTheCarsOfAnotherMoment) {
     EXPECT_FALSE(PulledGame::from(cloud, false)->save.reads());
 }
 
+TEST_F(CloudFiles, PushesThatAreKilledBeforeTheirLastFileLeaveTheOldGameWhole) {
+    push(other);
+    const std::string oldKeys = disk.read(keys + ".snapshot");
+    for (auto type : {"1005000", "1012000"}) {
+        push(otherGame([type] { LoadedGame::ownCar(type); }));
+        disk.write(keys + ".snapshot", oldKeys);
+        EXPECT_EQ(pulled(), other) << type;
+    }
+}
+
 TEST_F(CloudFiles, OnlyItsOwnGameIsReplacedUnasked) {
     using enum CloudPush::Outcome;
     EXPECT_EQ(push(other, {"a", 100}), done);

@@ -36,8 +36,8 @@ std::optional<PulledGame> PulledGame::from(SavedGames& cloud, bool withIcons) {
         bool isIcon = CloudSave::isIconName(name);
         if (name == keyStoreName || (isIcon && !withIcons)) continue;
         auto snapshot = cloud.read(name);
-        auto file = snapshot ? snapshot->file() : std::nullopt;
-        if (file && (isIcon || keyStore->header.belongsWith.valueOr(name) == Snapshot::checksum(*file)))
+        if (!snapshot) continue;
+        if (auto file = isIcon ? snapshot->file() : snapshot->contentThatBelongsTo(keyStore->header))
             game.save.files[name] = std::move(*file);
     }
     return game;
@@ -58,11 +58,11 @@ CloudPush::Outcome CloudPush::to(SavedGames& cloud) const {
         if (CloudSave::isDataName(name)) keyStore.header.belongsWith[name] = Snapshot::checksum(content);
         Snapshot snapshot = Snapshot::ofFile(headerOf(name), content);
         auto there = cloud.read(name);
-        if (!there || there->content != snapshot.content) changed.push_back(std::move(snapshot));
+        if (there && there->content == snapshot.content) continue;
+        if (there && view->keyStore) snapshot.earlier = there->contentThatBelongsTo(*view->keyStore).value_or("");
+        changed.push_back(std::move(snapshot));
     }
-    // Icons first and the key store last: a kill then leaves a mixed game only within the last two renamings.
-    std::ranges::stable_partition(changed, [](auto& snapshot) { return !snapshot.cover.empty(); });
-    changed.push_back(std::move(keyStore));
+    changed.push_back(std::move(keyStore));  // last: with it the new game takes the old one's place
     if (!cloud.commit(changed)) return Outcome::failed;
     for (const std::string& name : removals) cloud.remove(name);
     return Outcome::done;

@@ -44,10 +44,17 @@ std::optional<std::string> Snapshot::file() const {
     return content == toBase64(cover) && isIcon(cover) ? std::optional(cover) : std::nullopt;
 }
 
+std::optional<std::string> Snapshot::contentThatBelongsTo(const Header& keyStore) const {
+    for (const std::string* text : {&content, &earlier})
+        if (keyStore.belongsWith.valueOr(header.name) == checksum(*text)) return *text;
+    return {};
+}
+
 std::string Snapshot::toBytes() const {
     Header sized = header;
     sized.contentBytes = int(content.size());
-    std::string body = toJson(sized) + "\n" + content + cover;
+    sized.earlierBytes = int(earlier.size());
+    std::string body = toJson(sized) + "\n" + content + earlier + cover;
     return std::string(form) + "\n" + checksum(body) + "\n" + body;
 }
 
@@ -56,10 +63,11 @@ std::optional<Snapshot> Snapshot::fromBytes(std::string_view bytes) {
     if (std::string_view sum = takeLine(bytes); sum != checksum(bytes)) return {};
     Snapshot snapshot;
     if (!fromJson(std::string(takeLine(bytes)), snapshot.header)) return {};
-    size_t length = size_t(snapshot.header.contentBytes);
-    if (length > bytes.size()) return {};
+    auto length = size_t(snapshot.header.contentBytes), earlierLength = size_t(snapshot.header.earlierBytes);
+    if (length > bytes.size() || earlierLength > bytes.size() - length) return {};
     snapshot.content = bytes.substr(0, length);
-    snapshot.cover = bytes.substr(length);
+    snapshot.earlier = bytes.substr(length, earlierLength);
+    snapshot.cover = bytes.substr(length + earlierLength);
     return snapshot;
 }
 
