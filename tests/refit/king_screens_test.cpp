@@ -73,8 +73,9 @@ TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
     EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 3);
     ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 1u);
     EXPECT_TRUE(GameData::SaveData->AllCarDic.begin()->second->isKingCar());
-    EXPECT_EQ(playScript(game, "wait reachable GameCarKingBlendPopup/WatchBtn \n expect shown King_1003000_100/FixBtn"),
-              "");
+    EXPECT_EQ(
+        playScript(game, "wait reachable GameCarKingBlendPopup/WatchBtn \n back \n wait shown King_1003000_100/FixBtn"),
+        "");
     EXPECT_EQ(game.faults(), 0);
 }
 
