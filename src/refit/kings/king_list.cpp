@@ -128,15 +128,6 @@ void GameCarKingListPopup::ProcessStart() {
     Shop::CheckKingCarGiftPopup();
 }
 
-/// Under the page of a king car it would be drawn again with every turn of that car.
-void GameCarKingListPopup::onLateFrame() {
-    if (!handleBackEvent) return;
-    bool covered = std::ranges::any_of(ZubDialogManager::existPopupList(), [](auto& popup) {
-        return popup && popup->handleBackEvent && popup->node().template find<GameCarKingBlendPopup>();
-    });
-    node().find<Widget>()->alpha = covered ? 0 : 1;
-}
-
 void GameCarKingListPopup::UpdateLockNum() { LockCarKingNumText->text = std::to_string(obtainedCount()); }
 
 /// A new king car may open the way to others.

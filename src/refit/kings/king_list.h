@@ -40,7 +40,6 @@ public:
     std::map<std::string, Ref<GameCarKingItem>> AllCarKingItem;  ///< by `CarKingGld::Key`
 
     void ProcessStart() override;
-    void onLateFrame() override;
 
 private:
     void UpdateLockNum();
