@@ -50,12 +50,21 @@ void TaskRow::showProgress(int progress, int need) {
 }
 
 void TaskRow::showKeys(int state) {
+    shownState = state;
     GoBtn->show(state == Tasks::running);
     GetBtn->show(state == Tasks::claimable);
     Btnx2Rv->node().show(state == Tasks::claimable);
     BtnRv->node().show(state == Tasks::claimed);
     FinishBtn->show(state >= Tasks::finished);
     if (size_t(state) < stateLooks.size()) Ground->look = stateLooks[size_t(state)];
+}
+
+/// A list that was opened first thing on a new day shows yesterday's rows. They pay, but must not use up today's.
+bool TaskRow::advance(const Saved<int>& stored, Tasks::State next) {
+    if (shownState >= next) return false;
+    if (stored == shownState) stored = next;
+    showKeys(next);
+    return true;
 }
 
 void TaskRow::glideTo(size_t place) {
@@ -105,9 +114,7 @@ void GameTaskItem::ClickBtn(std::string name) {
 
 void GameTaskItem::claim(Tasks::State next, int rate, bool forVideo) {
     const GameTaskGLD& task = *SelfTaskGld;
-    if (task.State() >= next) return;
-    task.State() = next;
-    SetBtnState();
+    if (!advance(task.State(), next)) return;
     pay(task.RewardType, rate * task.RewardGemNum, "每日任务", RewardGemTxt);
     pay(ZubKeys::PopKey, task.RewardPopNum, Money::unreported, RewardPopTxt);
     reportTaskClaim("daily", std::to_string(task.Id), forVideo, task.RewardGemNum, task.RewardPopNum);
@@ -129,9 +136,7 @@ void GameTaskDailyGroupItem::ClickBtn(std::string name) {
 }
 
 void GameTaskDailyGroupItem::claim(Tasks::State next, int rate, bool forVideo) {
-    if (Tasks::DailyTaskGroupState >= next) return;
-    Tasks::DailyTaskGroupState = next;
-    showKeys(next);
+    if (!advance(Tasks::DailyTaskGroupState, next)) return;
     int gold = rate * TaskLists::bonusGold(), gems = rate * TaskLists::bonusGems();
     if (gems > 0)
         Analytics::SendEventByDic("Coin_get", {{"position", "每日任务全部完成"}, {"number", std::to_string(gems)}});

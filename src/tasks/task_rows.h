@@ -17,6 +17,7 @@ protected:
 
     void showProgress(int progress, int need);
     void showKeys(int state);
+    bool advance(const Saved<int>& stored, Tasks::State next);  ///< false if the row is that far already
     void glideTo(size_t place);
     void glideToEnd() { glideTo(node().parent()->childList().size() - 1); }
 
@@ -25,6 +26,9 @@ protected:
     BIND(Widget, FilledImg, Ground);
     BIND(Text, ProgressTxt);
     SETTING(std::vector<std::string>, stateLooks);  ///< of the ground, by state
+
+private:
+    int shownState = Tasks::running;
 };
 
 /// A daily task.

@@ -65,6 +65,21 @@ TEST(TaskPopup, TheBonusPaysByLevelAndIsDoubledOnlyOnce) {
     }
 }
 
+TEST(TaskPopup, YesterdaysRowsPayOnceAndLeaveTodaysToBeEarned) {
+    LaunchedGame game;
+    game.launch();
+    reachAllTasks();
+    game.now = game.now + days;
+    float gems = ZubKeys::GetCurrency("Gem");
+    ASSERT_EQ(playScript(game, "tap TaskBtn \n tap groupItem/GetBtn \n tap groupItem/BtnRv \n tap Task_5/GetBtn"), "");
+    EXPECT_EQ(playScript(game, "expect shown groupItem/FinishBtn and gone Task_5/GetBtn"), "");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem") - gems, 10);
+
+    ASSERT_EQ(playScript(game, "back \n wait gone GameTaskSystemPopup"), "");
+    reachAllTasks();
+    EXPECT_EQ(playScript(game, "tap TaskBtn \n wait shown groupItem/GetBtn and shown Task_5/GetBtn"), "");
+}
+
 TEST(TaskPopup, AClaimThatEarnsAnotherAchievementBringsItToTheTop) {
     LaunchedGame game;
     game.launch();
