@@ -71,10 +71,10 @@ void GameBuySceneManager::createEnvironment() {
     auto place = createMarketPlace(visit - 1, &node());
 
     const CarKingGld* king = CarKingGld::find(CurLevel, TrumpIndex);
-    auto stage =
+    kingStage =
         king ? createIfExists(formatText("_Trump/{0}/{1}", king->CarKingFileName, king->Ebv), &node()) : nullptr;
-    if (!stage) return;
-    stage->position = {0, 0, -5};
+    if (!kingStage) return;
+    kingStage->scale = kingStageScale;
     for (auto& reflection : place->descendants("Reflection")) reflection->hide();
 }
 
@@ -98,6 +98,7 @@ Routine GameBuySceneManager::createCars() {
         Node& car = item->node();
         car.position = {spaceX(index), 0, roadZ};
         car.angles = {0, 90, 0};
+        if (kingStage && CurCarDatas[index]->isKingCar()) kingStage->position.x = spaceX(index);
         auto box = car.add<BoxCollider>();
         box->size = {4, 2, 2};
         box->centre = {0.5f, 1, 0};

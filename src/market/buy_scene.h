@@ -105,6 +105,8 @@ private:
     Routine showOutcome(CarPtr car, int price, bool guided);
     void reportPurchase(const CarData& car) const;
 
+    SETTING(vec3, kingStageScale, vec3(0.52f, 1, 1));  ///< an oval, as wide as a space
+    Ref<Node> kingStage;                               ///< in the space of the king car, if one is on offer
     RefList<ComBuyCarUI> ComBuyCarUIs;
     RefList<GameCarSpaceItem> GameCarSpaceItemList;
     bool focused = false;  ///< on one car, not on all three

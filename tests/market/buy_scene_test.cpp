@@ -66,6 +66,15 @@ protected:
 };
 }
 
+TEST_F(BuyScene, AKingsStageLiesUnderTheKingCar) {
+    game.launch(SceneId::BuyScene, game.tutorialOver, [] { Market::TrumpIndex = 100; });
+    arrive();
+    auto king = std::ranges::find_if(market->CurCarDatas, &CarData::isKingCar);
+    ASSERT_NE(king, market->CurCarDatas.end());
+    vec3 parked = market->GameUsedCarItems[size_t(king - market->CurCarDatas.begin())]->node().position;
+    EXPECT_LT(glm::distance(market->node().descendants("KingStage").at(0)->position, parked), 0.01f);
+}
+
 TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
     enter();
     vec2 car = ui::pointAt(market->placeOfOffer(2, 0.7f));
