@@ -10,6 +10,8 @@ void GameRefitUiControl::OnSelectItemEvent(PartPtr pData) {
     if (restores) BtnOkUi->show();
     if (pData->Type == shownGroup) showPartScore(pData.get());
     ZubEvents::RefitRefreshItemAc();
+    for (auto& cell : AllItemUis)
+        if (cell->SelfData == pData) ItemParent->reveal(&cell->node(), true);
 }
 
 void GameRefitUiControl::showOnCar(PartType group, const Swap& swap) {
