@@ -1,3 +1,4 @@
+#include "core/cars/car_stock.h"
 #include "core/messages/messages.h"
 #include "engine/test/play_script.h"
 #include "refit/boxes/box_opening.h"
@@ -78,6 +79,29 @@ TEST(RefitScreens, ThePopupsHaveRoomForTheirWords) {
                       return createTemplate("_Popup/GameAllCarsPopup");
                   }),
                   "");
+}
+
+TEST(CarPicker, ItsOwnerCanScrollItHideItAndCloseItAsChosen) {
+    LaunchedGame game;
+    game.launch();
+    for (int car = 0; car < 9; ++car) CarStock::keep(LoadedGame::newCar("1001000", 3, true));
+    ASSERT_EQ(playScript(game, "give car 1012000 \n open _Popup/GameAllCarsPopup \n wait popup GameAllCarsPopup"), "");
+    auto picker = GameAllCarsPopup::Instance;
+    ASSERT_EQ(playScript(game, "expect not reachable Car_1012000"), "");
+    picker->StatisticMoveAnim(*picker->node().findAll<GameAllCarsGroup>().back());
+    EXPECT_EQ(playScript(game, "wait reachable Car_1012000 within 2"), "");
+
+    picker->ProcessHidePop();
+    EXPECT_EQ(playScript(game, "wait gone Car_1012000 within 1"), "");
+    picker->ProcessMoveTop(false, true);
+    EXPECT_EQ(playScript(game, "wait reachable BtnToRefit within 1"), "");
+
+    bool used = false;
+    picker->UsedCarAc.add(picker.get(), [&](bool taken) { used = taken; });
+    picker->ClosePopEvent();
+    EXPECT_TRUE(used && picker->IsSelectCar);
+    EXPECT_EQ(playScript(game, "wait gone GameAllCarsPopup"), "");
+    EXPECT_EQ(game.faults(), 0);
 }
 
 TEST(RefitScreens, TheCameraFramesAGroupFollowsAFingerAndComesToRest) {
