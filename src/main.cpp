@@ -7,6 +7,6 @@ int main(int count, char** arguments) {
                      .icon = "title/icon.png",
                      .saveName = "lower-gasket-motors",
                      .firstScene = "_Scene/Init",
-                     .visit = programFolder() + "/../tests/scripts/first_day.play"};
+                     .visit = programFolder() + "/../tests/scripts/tour.play"};
     return game.run(count, arguments);
 }
