@@ -3,8 +3,8 @@
 
     check_content.py [PROJECT [GENERATED]]
 
-What stands in tools/not_built.txt is known to be missing and does not fail the check. A name that is put together at
-run time ("cars/ico_{0}", "role/" + id) only needs one file or text that fits it.
+A line of code may ask in vain only under a comment "// optional: WHY". A name that is put together at run time
+("cars/ico_{0}", "role/" + id) only needs one file or text that fits it.
 The store's catalogue is held against the sheet of packs.
 """
 import csv
@@ -12,7 +12,6 @@ import json
 import re
 import sys
 from dataclasses import dataclass
-from fnmatch import fnmatchcase
 from pathlib import Path
 from xml.parsers import expat
 
@@ -76,7 +75,10 @@ def wishes_of_code(project, content):
         content.classes.update(re.findall(r"^COMPONENT\((\w+)\)", source, re.MULTILINE))
         if file.is_relative_to(project / "src" / "engine"):
             continue
-        for number, line in enumerate(source.splitlines(), 1):
+        lines = source.splitlines()
+        for number, (above, line) in enumerate(zip(["", *lines], lines), 1):
+            if "// optional: " in above:
+                continue
             place = f"{file.relative_to(project)}:{number}"
             for found in LITERAL.finditer("" if line.startswith("#include") else line):
                 value, before = found[1], line[: found.start()]
@@ -163,20 +165,15 @@ def catalogue_flaws(project, generated):
 
 def main(project=Path(__file__).resolve().parents[1], generated=None):
     project = Path(project).resolve()
-    known = re.sub(r"#.*", "", (project / "tools" / "not_built.txt").read_text(encoding="utf-8")).split()
     generated = Path(generated or project / "build" / "generated")
     missing = lacking(project, generated)
-    unknown = [wish for wish in missing if not any(fnmatchcase(wish.name, entry) for entry in known)]
-    for wish in unknown:
+    for wish in missing:
         print(f"{wish.place}: there is no {wish.kind} {wish.name}")
-    for entry in known:
-        if not any(fnmatchcase(wish.name, entry) for wish in missing):
-            print(f"tools/not_built.txt: {entry} is no longer missing; take it out")
     flaws = list(catalogue_flaws(project, generated))
     for flaw in flaws:
         print(flaw)
-    print(f"content check: {len(unknown)} missing, and {len(missing) - len(unknown)} of what is not built yet")
-    return 1 if unknown or flaws else 0
+    print(f"content check: {len(missing)} missing")
+    return 1 if missing or flaws else 0
 
 
 if __name__ == "__main__":

@@ -37,6 +37,7 @@ public:
         Analytics::SendEvent("RG_CarRefit_done_show");
         co_await handOn(screen->BtnOkUi->child(0), handOffset / 2, spotRadius);
         Analytics::SendEvent("RG_CarRefit_done_ck");
+        // optional: no such key is shown
         screen->ClickChildBtn("BtnOk_Ftue");
     }
 

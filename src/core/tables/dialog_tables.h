@@ -73,6 +73,7 @@ struct DialogLine {
     std::string DialogTxt;
     std::vector<DialogSelect> SelectList;
 
+    // optional: the lines stand in the dialog sheets, not among the texts
     std::string GetDialogKey() const { return "txt_dialog_" + Id; }
     const std::string& GetDialogTxt() const { return DialogTxt; }
     /// Who speaks, given an order's `CustomerDic`; null when that is nobody of the sheet.

@@ -4,6 +4,11 @@
 #include <algorithm>
 #include <stdexcept>
 
+#if __has_feature(address_sanitizer)
+/// The graphics driver stays loaded: once it is gone, what only its own globals knew of counts as leaked.
+extern "C" int dlclose(void*) { return 0; }
+#endif
+
 static void require(bool done, const char* what) {
     if (!done) throw std::runtime_error(std::string("cannot ") + what + ": " + SDL_GetError());
 }

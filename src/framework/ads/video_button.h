@@ -7,6 +7,7 @@
 ///     RvBtn->offer("激励视频_天使投资", "内容_天使投资", this, [this] { payOut(); });
 class ZubAdsBtnRv : public ZubCommButtonView {
 public:
+    // optional: the default names no key that exists
     SETTING(std::string, RvKey, "DebugRvBtn");  ///< the placement; results of others are ignored
     SETTING(std::string, AnalysisKey);
     SETTING(std::string, RvPlace);

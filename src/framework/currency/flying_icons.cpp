@@ -48,6 +48,7 @@ void ComFlyIconTool::FlyIconNative(const std::string& pIcon, vec2 pStartPos, vec
 }
 
 Ref<ComFlyIconTool> ComFlyIconTool::Create(const std::string& pType, Node* pParent) {
+    // optional: a kind may have a flight of its own
     return create<ComFlyIconTool>("ComFlyIconTool_" + pType, pParent);
 }
 

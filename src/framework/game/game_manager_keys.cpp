@@ -69,14 +69,19 @@ void GameManager::OnBtnClickEvent(const std::string& pName) {
     }
     if (pName == "RecycleCarBtn") openMarketLevels();
     else if (pName == "CarKingBtn") openKingCars();
+    // optional: no screen has this key now
     else if (pName == "CarDriveBtn") openRaces();
     else if (pName == "MainStoreBtn") openShop(Shop::packsTab);
     else if (pName == "BtnMainStoreGem" && !repairing()) openShop(Shop::coinsTab);
     else if (pName == "StoreBtn_RmAdsPop") openShop(Shop::cashTab);
+    // optional: no screen has this key now
     else if (pName == "ToCarMarketBtn") EnterScene(SceneId::BuyScene);
+    // optional: no screen has this key now
     else if (pName == "SellCarBtn") EnterScene(SceneId::CarsSell);
     else if (pName == "ToCarShowRoomBtn") enterShowroom();
+    // optional: no screen has this key now
     else if (pName == "RepairRoomBtn" && GameData::CurFtueStep > TutorialStep::refit) EnterScene(SceneId::CarsPort);
+    // optional: no screen has this key now
     else if (pName == "RaceBtn") logs::info("Race");
     else if (hudPopupFree()) answerTopBar(pName);
 }

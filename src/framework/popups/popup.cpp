@@ -89,6 +89,7 @@ void ZubPopupBase::RemovePopupEvent() { ForceClosePopup(); }
 
 void ZubPopupBase::OnBtnClickEvent(std::string pBtnName) {
     // A popup that has stepped aside, as the phone does during a job, takes no touches and must stay.
+    // optional: a popup may have such a key beside its own
     if (pBtnName == "BaseClosePop" && scaleParent && scaleParent->takesInput) ForceClosePopup();
 }
 

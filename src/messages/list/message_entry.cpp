@@ -26,6 +26,7 @@ void ComDialogMessageItem::UpdateState(const std::string&) {
 }
 
 void ComDialogMessageItem::ClickChildBtn(std::string pName) {
+    // optional: no row has the second key now
     if (pName == "ViewBtn" || pName == "TempView") ViewBtnClickAc(this);
     if (pName != "ViewBtn") return;
     RedPoint->hide();

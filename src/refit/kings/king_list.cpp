@@ -102,6 +102,7 @@ void GameCarKingItem::offer() {
 }
 
 void GameCarKingItem::ClickBtn(std::string pName) {
+    // optional: the rows open the viewer themselves
     if (pName == "WatchBtn999") watchKingCar(kingCarToShow(*SelfCarType));
     else OpenCarKingFixPopup();
 }

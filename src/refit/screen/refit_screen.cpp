@@ -115,6 +115,7 @@ void GameRefitUiControl::ClickChildBtn(std::string pName) {
     else if (pName == "BtnBuyYes") buyPreviews();
     else if (pName == "BtnBack") askToLeave();
     else if (pName == "BtnOk") leaveFinished("改装完成");
+    // optional: only the lesson presses it
     else if (pName == "BtnOk_Ftue") leaveFinished("");
 }
 
