@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Prints what the player gets in a window, on a display of its own. With a word: only the rows that begin with it.
+# Prints what the player gets in a window, on a display of its own. With a word: the rows that begin with it, or "all".
 set -euo pipefail
 cd "$(dirname "$0")/.."
 tools/build.sh gasket

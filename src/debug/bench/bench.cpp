@@ -42,7 +42,7 @@ public:
         const double full = costOf(swingCamera).usual;
         renderer.movingScale = 2 / 3.f;
         const double small = costOf(swingCamera).usual, bare = costOf(*bareLoop()).usual;
-        std::printf("\nmoving workshop: %.2f times the bare loop (%.1f ms to %.1f); %.2f at two thirds   goal 2.2\n",
+        std::printf("moving workshop: %.2f times the bare loop (%.1f ms to %.1f); %.2f at two thirds   goal 2.2\n\n",
                     full / bare, full, bare, small / bare);
     }
 

@@ -117,18 +117,18 @@ bool printRow(const Options& options, const WindowRow& row) {
 
 int printTable(const Options& options) {
     if (!Window::hasDisplay()) throw std::runtime_error("this needs a display; tools/bench.sh brings one");
-    auto wanted = [&](const std::string& name) {
-        return options.arguments.empty() || name.starts_with(options.arguments[0]);
-    };
+    const std::string word = options.arguments.empty() ? "" : options.arguments[0];
+    auto wanted = [&](const std::string& name) { return word == "all" || name.starts_with(word); };
+    bool fine = !wanted("moving workshop") || inOwnProcess([&] { printMovingWorkshop(options); });
     std::printf(
         "Times are milliseconds. view: the smallest that the 3D view was drawn. own: the longest that the game's\n"
         "thread worked on one frame, which a busy machine hardly changes. each: processor time a picture.\n\n");
     std::printf("%-22s %5s %8s %5s %9s %7s %6s %6s %8s %7s %5s   %s\n", "", "cores", "a second", "view", "over 16.7",
                 "over 33", "worst", "own", "one core", "each", "MB", "goal (and 250 MB)");
-    bool fine = true;
-    for (const WindowRow& row : windowRows())
+    for (const WindowRow& row : mainWindowRows())
         if (wanted(row.name)) fine &= printRow(options, row);
-    if (wanted("moving workshop")) fine &= inOwnProcess([&] { printMovingWorkshop(options); });
+    for (const WindowRow& row : furtherWindowRows())
+        if (!word.empty() && wanted(row.name)) fine &= printRow(options, row);
     return fine ? 0 : 1;
 }
 

@@ -6,10 +6,10 @@ const std::string inYard = "launch CarsSell step 100000 \n";
 const std::string withEvents = "set GamePopCurLevelKey 8 \n set FireworksFtue2022 0 \n" + inYard +
                                "wait popup GameMixRewardPopup \n back \n wait 10";
 const std::string inShop = inYard + "tap MainStoreBtn \n wait 1 \n";
-const std::string inShowroom =
-    "open _Scene/CarsPort \n give car 1028000 stars 5 \n tap SelectYesBtn \n tap SelectBtn \n wait 2";
 const std::string inKingList = inYard + "open _Popup/GameCarKingListPopup \n wait 1 \n";
 const std::string onGrid = "set Ftue_CarRace 20 \n set WinNums 2 \n open _Scene/CarRace \n boost after 1 \n";
+const std::string inShowroom = inYard + "give car 1028000 stars 5 \n enter CarsPort \n tap SelectYesBtn \n"
+                                        "tap GameRefitCarListItem:1/SelectBtn \n wait stand 1028000 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
 /// Every tool once.
@@ -24,28 +24,34 @@ std::string repairs(const std::string& pace) {
 
 }
 
-const std::vector<WindowRow>& windowRows() {
+const std::vector<WindowRow>& mainWindowRows() {
     static const std::vector<WindowRow> rows{
         {"foaming", atFoam, "play tool slow for 8", "58 / 50 / 30 a second; view 0.67 on 8 and 4", {8, 4, 2}},
-        {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
-        {"repairs, all tools", inYard, repairs(""), "2 % over 16.7 ms, none over 33"},
         {"title at rest", "boot \n wait reachable StartBtn \n wait 10", "wait 5", "10 % of a core"},
         {"yard at rest", inYard + "wait 10", "wait 10", "10 % of a core"},
-        {"all events at rest", withEvents, "wait 15", "10 % of a core"},
+        {"race, in the pack", onGrid, "drive average for 15", "as foaming", {8, 4, 2}},
+        {"showroom, turning", inShowroom, "repeat 3 \n drag 600 600 200 600 in 1 \n drag 200 600 600 600 in 1 \n end",
+         "as foaming"},
+        {"tuning, views", "refit 1012000 \n wait 1",
+         "repeat 4 \n tap Category_Empennage \n wait 0.6 \n tap Category_FrontBumper \n wait 0.6 \n end", "as foaming"},
+        {"repairs, all tools", inYard, repairs(""), "2 % over 16.7 ms, none over 33"},
+        {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
+    };
+    return rows;
+}
+
+const std::vector<WindowRow>& furtherWindowRows() {
+    static const std::vector<WindowRow> rows{
+        {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
+        {"showroom, earning", inShowroom + "wait 5", "wait 10", ""},
+        {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
+        {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
+        {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
+        {"events at rest", withEvents, "wait 15", "10 % of a core"},
         {"fireworks", withEvents, "repeat 5 \n tap Launcher \n wait gone Firework \n end", "58 a second"},
         {"shop, scrolling", inShop, "repeat 4 \n drag 384 1100 384 700 in 0.6 \n drag 384 700 384 1100 in 0.6 \n end",
          ""},
         {"shop, a box turns", inShop + "tap boxpack_001/IconImage \n wait 2", "wait 5", ""},
-        {"tuning, views", "refit 1012000 \n wait 1",
-         "repeat 4 \n tap Category_Empennage \n wait 0.6 \n tap Category_FrontBumper \n wait 0.6 \n end", "as foaming"},
-        {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
-        {"showroom, dragging", inShowroom,
-         "repeat 4 \n drag 200 600 560 600 in 0.8 \n drag 560 600 200 600 in 0.8 \n end", "as foaming"},
-        {"showroom, earning", inShowroom, "wait 10", ""},
-        {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
-        {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
-        {"race, the first lap in the pack", onGrid, "drive average for 30", "no more than the workshop", {8, 4, 2}},
-        {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
     return rows;
 }

@@ -11,4 +11,5 @@ struct WindowRow {
     bool firstLaunch = false;   ///< no shader has been compiled before
 };
 
-const std::vector<WindowRow>& windowRows();
+const std::vector<WindowRow>& mainWindowRows();
+const std::vector<WindowRow>& furtherWindowRows();  ///< played only when they are asked for
