@@ -53,8 +53,8 @@ class UnderBonnet(Catalogue):
 
     def light(self, points, normals):
         """Little light gets down between the parts."""
-        depth = np.interp(points[:, 1], (-.14, -.02, .07, .13), (.05, .36, .80, 1))
-        return super().light(points, normals) ** 1.25 * depth
+        depth = np.interp(points[:, 1], (-.14, -.02, .07, .13), (.16, .58, .92, 1))
+        return super().light(points, normals) ** .9 * depth
 
     def grime(self, primitives, pivot):
         starts = np.cumsum([0] + [len(one.points) for one in primitives])

@@ -11,7 +11,7 @@ from shapes import arc, group, lettering, pictogram, tube
 MIDDLE, WIDTH, TOP = -.06, .58, .15          # of the cover
 INTAKE_Z = .205
 
-BARE = Paint('#B4C6E0', SATIN)
+BARE = Paint('#8FC0F2', SATIN)
 GREEN, ORANGE, BLUE, CRIMSON, VIOLET, GILT = (Paint(colour, SATIN) for colour in ('#2FB456', '#FF842A', '#2A84E8', '#E0352A', '#8F4CEC',
                                                                                   '#F5B416'))
 
@@ -40,7 +40,7 @@ DESIGNS = {
 def cover(engine):
     head = cushion(WIDTH + .02, .40, .022, .075, CAST, .04, .012).moved(MIDDLE, 0, .04)
     lid = cushion(WIDTH - .03, .26, .07, TOP, engine.cover, .06, .04).moved(MIDDLE, 0, -.01)
-    ribs = [tube([(-.165, TOP, z), (.165, TOP, z)], .0065, STEEL, 6, 1) for z in (-.078, .048, .068)]
+    ribs = [tube([(x, TOP - .002, -.06), (x, TOP - .002, .045)], .007, engine.cover, 8, 1) for x in (-.15, -.128, .128, .15)]
     badge = label(.21, .084, INK, lettering(engine.badge, .038 * len(engine.badge) + .01, WHITE)).moved(0, TOP, -.016)
     collar = post([(TOP - .02, .07), (TOP + .004, .066), (TOP + .008, .056, HOLE), (TOP + .008, .03)], engine.cover, 20)
     bolts = [bolt(MIDDLE + across, .075, z) for across in (-.275, .275) for z in (-.135, .15)]
@@ -51,7 +51,7 @@ def manifold(engine):
     """Pipes that curl down over the front into one."""
     right = .05 if engine.turbo else .15
     radius = min(.03, (right + .28) / engine.pipes * .42)
-    pipes = [tube([(x, .05, -.14), (x, .075, -.205), (x + .012, .05, -.27), (x + .035, -.03, -.30)], radius, STEEL, 10, 4)
+    pipes = [tube([(x, .05, -.14), (x, .075, -.205), (x + .012, .05, -.27), (x + .035, -.03, -.30)], radius, STEEL, 14, 5)
              for x in np.linspace(-.28, right, engine.pipes)]
     return group(*pipes, tube([(-.29, -.04, -.30), (.24, -.04, -.30)], .036, CAST, 10, 1))
 

@@ -161,8 +161,9 @@ def noise_layer(name, colour, frequency, octaves, steepness, threshold, opacity)
 
 
 def bay_grime():
-    return (noise_layer('dust', '#8C7A5A', .09, 5, 2.6, .36, .55) + noise_layer('oil', '#2A1E10', .13, 5, 11, .57, .8) +
-            noise_layer('specks', '#4A3820', .9, 2, 14, .66, .8))
+    """Pale dust and a few amber stains: dark blots would hide the labels and read as mould."""
+    return (noise_layer('dust', '#D2B482', .07, 5, 3, .42, .5) + noise_layer('oil', '#7A4A14', .10, 4, 7, .60, .6) +
+            noise_layer('specks', '#8A6634', 1.5, 1, 12, .70, .55))
 
 
 def pictures():

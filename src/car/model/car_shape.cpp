@@ -79,13 +79,14 @@ vec4 gilded(vec4 colour, vec3 normal) {
             colour.a};
 }
 
-/// Rust eats a rim from its edge and in patches; the rest is dull steel. The rubber has gone grey.
+/// Rust eats a rim from its edge and in patches; the rest is dull steel. The rubber has gone grey and bald.
 vec4 worn(vec4 colour, const CarSection& section, vec3 place) {
+    constexpr vec3 bald(0.18f, 0.18f, 0.19f);
     vec2 flat(place.y, place.z);
     float patch = Pattern::shared().cloud(flat * 2.3f), outwards = glm::length(flat) / section.bounds.high.y;
-    if (!section.metal) return {vec3(colour) * glm::mix(1.f, 1.5f, patch), 0.03f};
+    if (!section.metal) return {glm::mix(vec3(colour), bald, 0.7f) * glm::mix(1.f, 1.5f, patch), 0.03f};
     vec3 rust = glm::mix(vec3(0.24f, 0.13f, 0.08f), vec3(0.52f, 0.29f, 0.14f), Pattern::shared().grain(flat));
-    vec3 metal = glm::mix(vec3(0.47f, 0.48f, 0.49f), rust, glm::smoothstep(0.68f, 0.78f, patch + 0.3f * outwards));
+    vec3 metal = glm::mix(vec3(0.66f, 0.67f, 0.69f), rust, glm::smoothstep(0.68f, 0.78f, patch + 0.3f * outwards));
     return {metal * std::min(1.f, 0.1f + colour.g * 1.8f), 0.08f};
 }
 
