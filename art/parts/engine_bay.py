@@ -213,7 +213,7 @@ def parts():
         Part('AirChipCover', air_box_lid(), (box_x, box_top, box_z + box_depth / 2)),
         Part('AirChip_Old', air_filter(Paint('#7A5A38', MATT), dust, soot), filter_seat),
         Part('AirChip_New', air_filter(ORANGE, PAPER, Paint('#EFD9A4', MATT)), filter_seat),
-        Part('OilChip_Old', oil_filter(Paint('#A8622C', MATT), soot, dust), OIL_FILTER),
+        Part('OilChip_Old', oil_filter(Paint('#C9B890', MATT), Paint('#4F7096', MATT), dust), OIL_FILTER),
         Part('OilChip_New', oil_filter(WHITE, BLUE, WHITE), OIL_FILTER),
         Part('Engine_Cover_Oil', cap(OIL_CAP, .058, YELLOW, pictogram('oil', .072, INK)), OIL_CAP),
         Part('AntiFreezeCover', cap(COOLANT_CAP, .052, PINK, snowflake(.066)), COOLANT_CAP),

@@ -162,8 +162,8 @@ def noise_layer(name, colour, frequency, octaves, steepness, threshold, opacity)
 
 def bay_grime():
     """Pale dust and a few amber stains: dark blots would hide the labels and read as mould."""
-    return (noise_layer('dust', '#D2B482', .07, 5, 3, .42, .5) + noise_layer('oil', '#7A4A14', .10, 4, 7, .60, .6) +
-            noise_layer('specks', '#8A6634', 1.5, 1, 12, .70, .55))
+    return (noise_layer('dust', '#D2B482', .07, 5, 3, .42, .5) + noise_layer('oil', '#6A3E12', .10, 4, 8, .555, .68) +
+            noise_layer('specks', '#8A6634', 1.5, 1, 12, .68, .6))
 
 
 def pictures():

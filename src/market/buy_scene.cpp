@@ -19,7 +19,8 @@ COMPONENT(GameBuySceneManager);
 namespace {
 constexpr int paintSize = 512, lastLevelWithoutReroll = 3;
 constexpr float slideTime = 0.2f, fadeTime = 0.1f, cardDelay = 0.5f;
-constexpr float driveTime = 0.65f, wheelTurn = 1080, labelHeight = 2.35f;
+constexpr float driveTime = 0.65f, wheelTurn = 1080;
+constexpr vec3 labelFromRoof{0, 0.14f, 1};  // over its rear edge: the market is seen from the front and above
 }
 
 void GameBuySceneManager::onCreate() {
@@ -84,7 +85,6 @@ void GameBuySceneManager::createSpaces() {
         auto space = GameCarSpaceItemList.emplace_back(GameCarSpaceItem::Create(CarTrans, CarSpaceState::Full));
         space->node().position.x = spaceX(index);
         auto label = ComBuyCarUIs.emplace_back(ComBuyCarUI::Create(UIParent));
-        label->node().find<Widget>()->follows = [this, index] { return placeOfOffer(index, labelHeight); };
         label->node().find<ZubCommButtonView>()->OnClickAc.add(this, [this, index] { ProcessSelect(index); });
     }
 }
@@ -105,7 +105,14 @@ Routine GameBuySceneManager::createCars() {
         car.add<GameTappedHandler>()->TappedEvent.add(this, [this, index] { ProcessSelect(index); });
         ComBuyCarUIs[index]->PriceText->text = ZubKeys::GetStringStr(float(CurCarDatas[index]->BuyPrice));
     }
-    for (auto& item : GameUsedCarItems) co_await item->CarHandler->built();
+    for (int index = 0; index < Offers::CarCount; ++index) {
+        Ref<GameCarHandler> car = GameUsedCarItems[index]->CarHandler;
+        co_await car->built();
+        vec3 place = vec3(spaceX(index), car->Shape().bounds.high.y, 0) + labelFromRoof;
+        ComBuyCarUIs[index]->node().find<Widget>()->follows = [this, place] {
+            return ui::placeAt(MainCam->toScreen(toWorld(CarTrans, place)));
+        };
+    }
 }
 
 Routine GameBuySceneManager::driveCars(float z) {
