@@ -52,7 +52,8 @@ std::string looksOf(GameCarHandler& car, PartType group) {
     if (group != Engine && group != ExhaustPipe) return digestOf(drawnVertices(car.node()));
     std::string looks;
     for (Surface* surface : car.CreateRoot_Engine->findAll<Surface>())
-        if (surface->active()) looks += digestOf(surface->model->meshes[size_t(surface->part->mesh)].colour);
+        for (int material = 0; surface->active() && material < surface->part->meshCount; material++)
+            looks += digestOf(surface->model->meshes[size_t(surface->part->mesh + material)].colour);
     for (Particles* flame : car.GasParent->findAll<Particles>())
         if (flame->emitting()) looks += digestOf(flame->colours);
     return looks;
