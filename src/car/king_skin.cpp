@@ -111,8 +111,12 @@ std::optional<KingDress> InitTrumpSkin(const CarData& car, CarModel& model) {
     return dress;
 }
 
+Ref<Node> createKingStage(const std::string& type, int variant, Node* parent) {
+    const CarKingGld* king = CarKingGld::find(type, variant);
+    return king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, parent) : nullptr;
+}
+
 Ref<Node> createKingBackdrop(const CarData& car, Node* parent) {
-    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
-    auto stage = king ? createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, parent) : nullptr;
+    auto stage = createKingStage(car.Type, car.TrumpIndex, parent);
     return stage ? stage : createIfExists("_Trump/Reflection_Repairscene", parent);
 }

@@ -27,5 +27,8 @@ struct KingDress {
 /// Answers what parts and decals must follow. Other cars are not touched, and have no answer.
 std::optional<KingDress> InitTrumpSkin(const CarData& car, CarModel& model);
 
+/// A king's own stage; null where there is no such king, or it has none.
+Ref<Node> createKingStage(const std::string& type, int variant, Node* parent);
+
 /// What a car is shown on: a king's own stage, or else the plain pool of light. Its floor is at y = 0.
 Ref<Node> createKingBackdrop(const CarData& car, Node* parent);

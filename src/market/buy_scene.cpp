@@ -1,4 +1,5 @@
 #include "market/buy_scene.h"
+#include "car/king_skin.h"
 #include "config/localization.h"
 #include "core/analytics.h"
 #include "core/market/market_levels.h"
@@ -71,9 +72,7 @@ void GameBuySceneManager::createEnvironment() {
     EnterBuySceneCount = truncateToInt(visit + 1.0);
     auto place = createMarketPlace(visit - 1, &node());
 
-    const CarKingGld* king = CarKingGld::find(CurLevel, TrumpIndex);
-    kingStage =
-        king ? createIfExists(formatText("_Trump/{0}/{1}", king->CarKingFileName, king->Ebv), &node()) : nullptr;
+    kingStage = createKingStage(CurLevel, TrumpIndex, &node());
     if (!kingStage) return;
     kingStage->scale = kingStageScale;
     for (auto& reflection : place->descendants("Reflection")) reflection->hide();

@@ -1,4 +1,5 @@
 #include "repair/room.h"
+#include "car/king_skin.h"
 #include "core/analytics.h"
 #include "core/game_config.h"
 #include "core/messages/messages.h"
@@ -123,9 +124,7 @@ Routine GameRepairRoomManager::leaveEmptyRoom() {
 
 /// The stage covers the stand. The furniture stays, for its shadows are baked into walls and floor.
 void GameRepairRoomManager::showKingStage(const CarData& car) {
-    if (car.TrumpIndex != 0 && car.TrumpIndex != 100) return;
-    const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
-    if (king) createIfExists("_Trump/" + king->CarKingFileName + "/" + king->Ebv, &node());
+    if (car.TrumpIndex == 0 || car.TrumpIndex == 100) createKingStage(car.Type, car.TrumpIndex, &node());
 }
 
 Ref<GameCarHandler> GameRepairRoomManager::buildCar(const CarPtr& car, Node* stand) {

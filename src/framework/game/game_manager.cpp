@@ -203,8 +203,6 @@ void GameManager::SetGlobalCameraState(bool shown) {
     if (Instance) Instance->GlobalCameraGo->show(shown);
 }
 
-void GameManager::setEventSystem(bool pEnable) { ui::input().enabled = pEnable; }
-
 void GameManager::StartRequestServerTime() {
     http().send({.url = TimeServer + "/api/v1/init/time"}, this, [](const HttpResponse& response) {
         if (!response.ok()) return logs::error(formatText(": Error: {0} {1}", response.status, response.error));

@@ -46,8 +46,6 @@ public:
     BIND(Node, GlobalCameraGo);                    ///< holds the main screen and the touch surface
     static void SetOperateEnable(bool pEnable);
     static void SetGlobalCameraState(bool shown);
-    /// One plain switch for all touches, with many writers. A routine does better with an `InputLock`.
-    static void setEventSystem(bool pEnable);
 
     // Queued popups and the keys of the main screen (game_manager_keys.cpp)
 

@@ -30,7 +30,6 @@ struct CarMotion {
 
     bool usingNitro() const { return enableNitro && ActiveNitro && nitroCapacity > 0; }
     bool onGrass() const { return std::abs(offset) > Course::asphalt; }
-    bool atWall() const { return std::abs(offset) > Course::wall - 0.05f; }
     bool tilted() const { return roll > 80 && roll < 280; }
     int groundedWheels() const;
     float slide() const;  ///< angle from the nose to the way it moves
