@@ -10,6 +10,7 @@
 #include "support/launched_game.h"
 #include "support/scratch_disk.h"
 #include "support/screen_check.h"
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
@@ -269,6 +270,14 @@ TEST_F(CloudGame, AFolderThatHangsHoldsNoFrameAndTheEndForTwoSeconds) {
     world().appQuit();
     EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::milliseconds(3000));
     hanging->released.set_value();
+}
+
+TEST(Errands, KeepNoFileOfTheGameOpen) {
+    int locked = open("/", O_RDONLY);
+    Errand<bool> errand(10, [locked] { return fcntl(locked, F_GETFD) >= 0; });
+    EXPECT_TRUE(errand.endsBy(errand.in(10)));
+    EXPECT_FALSE(errand.resultOr(true));
+    EXPECT_EQ(close(locked), 0);
 }
 
 TEST_F(CloudGame, AResetDeletesOnlyTheSaveAndLeavesTheCloudAlone) {

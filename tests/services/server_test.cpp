@@ -13,6 +13,7 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Pair;
+using testing::StartsWith;
 
 namespace {
 struct Server : ShellTest {
@@ -169,7 +170,7 @@ TEST_F(Server, TheLocalOneGetsAllFourReportsTheLastOnTheWayOut) {
     EXPECT_EQ(status, 401);
 }
 
-TEST_F(Server, OneThatHasSignedItsOwnCertificateIsRefused) {
+TEST_F(Server, HttpsLogsInWhereTheCertificateIsTrustedAndNowhereElse) {
     ScratchDisk disk;
     std::string pem = disk / "pem";
     ASSERT_EQ(
@@ -183,6 +184,18 @@ TEST_F(Server, OneThatHasSignedItsOwnCertificateIsRefused) {
     playOnline([this] { return log.has("login failed"); });
     EXPECT_TRUE(log.has("[code=1002,msg=SSL peer certificate")) << log.text;
     EXPECT_EQ(disk.read("requests"), "");
+
+    http().certificates = pem;
+    const std::string otherName = replaceText(server.address, "127.0.0.1", "localhost");
+    for (auto& [address, expected] : {std::pair(otherName, "[code=1002"), std::pair(server.address, "1")}) {
+        MovraGame client;
+        std::string result;
+        client.initSDK(&listener, address, "app");
+        client.isInit = true;
+        client.login([&](bool, const std::string& told) { result = told; });
+        ASSERT_TRUE(game.playUntil([&] { return usleep(5000), !result.empty(); }, 60));
+        EXPECT_THAT(result, StartsWith(expected)) << address;
+    }
 }
 
 TEST_F(Server, ASilentOneHoldsNeitherAFrameNorTheEnd) {

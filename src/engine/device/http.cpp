@@ -54,7 +54,7 @@ CURLcode perform(CURL* curl, const Cancelled& cancelled) {
     return result;
 }
 
-HttpResponse fetch(const HttpRequest& request, const Cancelled& cancelled) {
+HttpResponse fetch(const HttpRequest& request, const std::string& certificates, const Cancelled& cancelled) {
     static const CURLcode started = curl_global_init(CURL_GLOBAL_DEFAULT);
     CURL* curl = started == CURLE_OK ? curl_easy_init() : nullptr;
     if (!curl) return {.error = "the network library did not start"};
@@ -68,6 +68,7 @@ HttpResponse fetch(const HttpRequest& request, const Cancelled& cancelled) {
     if (staysHere) curl_easy_setopt(curl, CURLOPT_NOPROXY, "*");
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYPEER, 1L);
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYHOST, 2L);
+    if (!certificates.empty()) curl_easy_setopt(curl, CURLOPT_CAINFO, certificates.c_str());
     curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);
     curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
     curl_easy_setopt(curl, CURLOPT_TIMEOUT_MS, long(request.timeLimit * 1000));
@@ -116,8 +117,8 @@ void Http::send(HttpRequest request, Living* owner, std::function<void(const Htt
     if (!transfers) transfers = std::make_shared<Transfers>();
     std::erase_if(transfers->threads,
                   [](auto& thread) { return thread.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    auto transfer = [request = std::move(request), answer = std::move(answer),
-                     &cancelled = transfers->cancelled]() mutable { answer(fetch(request, cancelled)); };
+    auto transfer = [request = std::move(request), answer = std::move(answer), certificates = certificates,
+                     &cancelled = transfers->cancelled]() mutable { answer(fetch(request, certificates, cancelled)); };
     transfers->threads.push_back(std::async(std::launch::async, std::move(transfer)));
 }
 

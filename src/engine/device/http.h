@@ -33,6 +33,7 @@ public:
 
     std::function<HttpResponse(const HttpRequest&)> server;  ///< answers at once, in place of the network
     bool online = false;                                     ///< the windowed game switches this on
+    std::string certificates;                                ///< a file of those to trust, for tests; else the system's
 
 private:
     struct Transfers;

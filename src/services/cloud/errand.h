@@ -3,6 +3,7 @@
 #include <future>
 #include <optional>
 #include <thread>
+#include <unistd.h>
 
 /// Work on a thread of its own, which may hang for good: nothing waits for it beyond its time limit, and it outlives
 /// whoever sent it. So the work must own all that it touches.
@@ -16,7 +17,10 @@ public:
     Errand(double timeLimit, std::function<Result()> work) : deadline(in(timeLimit)) {
         std::packaged_task<Result()> task(std::move(work));
         future = task.get_future().share();
-        std::thread(std::move(task)).detach();
+        std::thread([task = std::move(task)]() mutable {
+            dropFilesOfTheGame();
+            task();
+        }).detach();
     }
 
     /// Where frames take no real time, as in scripts, this waits: else a game would run for minutes meanwhile.
@@ -28,6 +32,10 @@ public:
     Result resultOr(Result late) const { return runs() ? late : future.get(); }
 
 private:
+    /// A share that hangs keeps its thread even when the process is killed. With it the files would stay open, and the
+    /// lock on one of them would let no other launch in.
+    static void dropFilesOfTheGame() { close_range(STDERR_FILENO + 1, ~0u, CLOSE_RANGE_UNSHARE); }
+
     Clock::time_point deadline;
     std::shared_future<Result> future;
 };
