@@ -142,3 +142,10 @@ TEST(RefitScreens, EveryKindOfCarTakesEveryGroupAndLeavesAgain) {
     }
     EXPECT_EQ(game.faults(), 0);
 }
+
+TEST(RefitScreens, TheNextVisitMayBeginWhileTheLastScreenFades) {
+    LaunchedGame game;
+    game.launch();
+    EXPECT_EQ(playScript(game, "refit 1031000 \n refit 1043000"), "");
+    EXPECT_EQ(game.faults(), 0);
+}

@@ -123,6 +123,10 @@ void GameRefitUiControl::CleanUi() {
     if (Instance.get() != this) return;
     Instance = nullptr;
     m_InBack = true;
+    // The next visit may begin while this screen still fades, and its car is gone by then.
+    ZubEvents::RefitSelectCateAc.remove(this, &GameRefitUiControl::InitItems);
+    ZubEvents::RefitSelectItemAc.remove(this, &GameRefitUiControl::OnSelectItemEvent);
+    ZubEvents::RefitRefreshItemAc.remove(this, &GameRefitUiControl::InitReviewList);
     RootCanvas->takesInput = false;
     if (CamPosRoot) CamPosRoot->SetCamDragEnable(false);
     if (CurCarHandler) CurCarHandler->SetCoverOpen(false);
