@@ -71,6 +71,20 @@ TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
     }
 }
 
+TEST(BarnList, ShowsTheCarsThatAShopAboveItSells) {
+    LoadedGame game;
+    openPopup(barnList);
+    ASSERT_EQ(playScript(game, "tap KingsTab"), "");
+    for (auto type : {"1001000", "1003000", "1012000"}) CarStock::keep(CarStock::makeReward(type, 100));
+    CarStock::keep(CarStock::makeReward("1002000"));
+    game.frames(2);
+    EXPECT_EQ(playScript(game,
+                         "expect shown GameCarBarnListAllCarKingItem:3 \n tap CarsTab \n wait reachable CarMsgBtn \n"
+                         "expect text CarBarnTxt \"1/3\""),
+              "");
+    EXPECT_EQ(game.faults(), 0);
+}
+
 TEST(GarageScreens, HaveRoomForEveryWord) {
     for (std::string path : {barnList, "_Popup/GameCarBarnListPopup", "_Popup/GameRefitCarListPopup"})
         EXPECT_EQ(flawsOf([&](LoadedGame&) { return stock(), openPopup(path); }), "") << path;

@@ -79,6 +79,20 @@ TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
     EXPECT_EQ(game.faults(), 0);
 }
 
+TEST(KingBlendPopup, NoticesWhatAShopAboveItGives) {
+    LaunchedGame game;
+    game.launch();
+    openBlend(king("1003000"));
+    ASSERT_EQ(playScript(game, "wait popup GameCarKingBlendPopup \n expect shown LockTipUI"), "");
+    for (auto [type, panel] : {std::pair("1001000", "FixBtn"), std::pair("1003000", "WatchBtn")}) {
+        CarStock::keep(CarStock::makeKing(king(type)));
+        KingCars::UpdateUIItemAc(king(type));
+        EXPECT_EQ(playScript(game, std::string("wait reachable ") + panel), "");
+    }
+    EXPECT_EQ(playScript(game, "tap WatchBtn \n wait scene CarsShow and playing"), "");
+    EXPECT_EQ(game.faults(), 0);
+}
+
 TEST(KingBanner, SlidesOnByItselfAndTurnsOnlyForALongSwipe) {
     LoadedGame game;
     Ref<Node> pages = openBlend(king("1001000"))->findNode("Content");

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/cars/repair.h"
+#include "core/events.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/lesson.h"
 
@@ -9,7 +10,9 @@ void BarnList::ProcessStart() {
     RefitState = 0;
     CloseAc.add(this, &BarnList::ClosePopup);
     UpdateCarBarnUIAc.add(this, &BarnList::showNewPlace);
+    ZubEvents::GetNewCarAc.add(this, [this](const ZubEvents::Car&) { showNewCars(); });
     ZubPopupBase::ProcessStart();
+    fill();
     UpdateUI();
 }
 
@@ -44,6 +47,17 @@ void BarnList::addPlaces(const std::string& cell) {
 void BarnList::showNewPlace() {
     parkCars();
     for (auto& cell : BarnItemList) cell->InitUI();
+    UpdateUI();
+}
+
+/// A pack brings several in one frame.
+Routine BarnList::showNewCars() {
+    if (std::exchange(newCarsWait, true)) co_return;
+    co_await nextFrame();
+    newCarsWait = false;
+    ItemParent->destroyChildren();
+    BarnItemList.clear();
+    fill();
     UpdateUI();
 }
 

@@ -18,11 +18,15 @@ public:
     void ClosePopup() override;
 
 protected:
+    virtual void fill() = 0;  ///< with all its cells; again when the player gets a car, as in a shop opened above
     void addGuests(const std::string& cell, bool withKings);
     void addPlaces(const std::string& cell);
 
 private:
     void showNewPlace();
+    Routine showNewCars();
+
+    bool newCarsWait = false;
 };
 
 // The ways out of the barn. Each closes its list.

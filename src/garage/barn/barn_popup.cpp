@@ -45,8 +45,6 @@ public:
             std::ranges::count_if(GameData::SaveData->AllCarDic, [](auto& owned) { return owned.second->isKingCar(); });
         Analytics::SendEventByDic("Garage_button_show", {{"car_number", std::to_string(kingCount)}});
         BarnList::ProcessStart();
-        addGuests("_Popup/GameCarBarnListAllSpecialItem", false);
-        addPlaces("_Popup/GameCarBarnListAllItem");
         SelectTab(places);
         TabBtns->onChange.add(this, &GameCarBarnListAllPopup::SelectTab);
     }
@@ -62,6 +60,13 @@ public:
     }
 
 private:
+    void fill() override {
+        addGuests("_Popup/GameCarBarnListAllSpecialItem", false);
+        addPlaces("_Popup/GameCarBarnListAllItem");
+        CarKingItemParent->destroyChildren();
+        if (m_CurTab == kings) addKings();
+    }
+
     /// Empty thrones fill the last row, or make a new one: there is always room for one more.
     void addKings() {
         constexpr size_t perRow = 3;

@@ -16,6 +16,10 @@ public:
     void ProcessStart() override {
         Analytics::SendEvent("Garage_button_show");
         BarnList::ProcessStart();
+    }
+
+private:
+    void fill() override {
         addGuests("_Popup/GameCarBarnListSpecialItem", true);
         addPlaces("_Popup/GameCarBarnListItem");
     }

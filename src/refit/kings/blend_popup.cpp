@@ -33,6 +33,7 @@ void GameCarKingBlendPopup::ProcessStart() {
     SelectCarItemAc.add(this, &GameCarKingBlendPopup::SetCarBlendCarSpace);
     RemoverCarItemAc.add(this, &GameCarKingBlendPopup::RemoveCarItemUI);
     OpenCarListUIAc.add(this, &GameCarKingBlendPopup::SelectCarItemUI);
+    UpdateUIItemAc.add(this, [this](const CarKingGld&) { lookAgain(); });
     SelfCarData = kingCarToShow(*CarType);
     Showcase->InitShowCarItem(SelfCarData);
     CarName->text = CarType->GetName();
@@ -192,6 +193,14 @@ void GameCarKingBlendPopup::FixUpdateUI() {
     scaleTo(&Showcase->node(), 1, 0.3f, Ease::quadOut);
     InitUI();
     InEffect = false;
+}
+
+/// The shop, opened above, has given a king car: this one, or one that opens the way to it.
+void GameCarKingBlendPopup::lookAgain() {
+    if (InEffect) return;
+    SelfCarData = kingCarToShow(*CarType);
+    KingCountText->text = std::to_string(obtainedCount());
+    if (isObtained(*CarType) || !blend) InitUI();
 }
 
 void GameCarKingBlendPopup::ClickChildBtn(std::string pName) {

@@ -47,6 +47,7 @@ private:
     void buy();
     Routine ShowFixEffict();
     void FixUpdateUI();
+    void lookAgain();
 
     std::optional<KingBlend> blend;  ///< while the row can be blended
 };
