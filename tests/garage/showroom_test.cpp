@@ -76,6 +76,22 @@ TEST_F(ShowroomScene, FreesEveryStandWhoseCarIsGoneAndKeepsItsGold) {
     EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 80);
 }
 
+TEST_F(ShowroomScene, PutsRightWhatASaveSaysOfCarsAndStands) {
+    CarPtr marked;
+    open([&] {
+        show(0, "1001000");
+        stand(1).State = stand(2).State = CarRefitPort::showing;
+        stand(1).CarKey = stand(0).CarKey.get();
+        stand(3).State = 7;
+        marked = LoadedGame::ownCar("1012000", 5);
+        marked->IsShow = true;
+    });
+    EXPECT_EQ(stand(0).State, CarRefitPort::showing);
+    for (int freed : {1, 2, 3}) EXPECT_EQ(stand(freed).State, CarRefitPort::open) << freed;
+    EXPECT_FALSE(marked->IsShow) << "or it could never be chosen again";
+    EXPECT_TRUE(stand(0).Car()->IsShow);
+}
+
 TEST_F(ShowroomScene, LeavesTheKeysOfTheMarketsCardsAlone) {
     open({});
     EXPECT_EQ(playScript(*this, "tap SelectYesBtn \n tap GotoCurListBtn \n tap GameCurViewPopup/RightBtn"), "");

@@ -4,6 +4,7 @@
 #include "core/selling/sell_yard.h"
 #include "core/store/player_prefs.h"
 #include "engine/data/text.h"
+#include <set>
 
 namespace {
 constexpr float stepMinutes = 1.f / 12, boost = 1.3f;
@@ -41,7 +42,7 @@ void CarRefitPort::takeOff() {
 }
 
 void CarRefitPort::freeIfCarIsGone() {
-    if (State == showing && !Car()) State = open;
+    if (State > open && !Car()) State = open;
 }
 
 void CarRefitPort::boostCar() {
@@ -88,6 +89,21 @@ bool Showroom::earn(float seconds) {
 void Showroom::storeTimers() {
     ZubPlayerPrefs::OneWrite together;
     for (CarRefitPort& stand : AllCarRefitPortDic()) stand.storeTimer();
+}
+
+/// A car that is wrongly marked could never be chosen again.
+void Showroom::matchCars() {
+    std::set<CarPtr> shown;
+    for (CarRefitPort& stand : AllCarRefitPortDic()) {
+        stand.freeIfCarIsGone();
+        if (CarPtr car = stand.Car(); car && !shown.insert(car).second) stand.State = CarRefitPort::open;
+    }
+    bool anyWasWrong = false;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) {
+        bool shows = shown.contains(car);
+        anyWasWrong |= std::exchange(car->IsShow, shows) != shows;
+    }
+    if (anyWasWrong) GameData::SaveCarRecord();
 }
 
 float Showroom::Earnings() {

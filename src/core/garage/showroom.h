@@ -38,6 +38,7 @@ struct Showroom {
     static float boostOf(const CarData& car);  ///< its factor
     static bool earn(float seconds);           ///< lets the time pass on all stands; true when one has earned
     static void storeTimers();
+    static void matchCars();  ///< frees stands without a car, and marks exactly those cars as shown that stand there
 
     static float Earnings();      ///< Gold waiting on all stands
     static float takeEarnings();  ///< empties the stands; the caller pays the sum out

@@ -32,7 +32,7 @@ void GameCarsPortManager::onFirstFrame() {
     auto& stands = AllCarRefitPortDic();
     int step = GameData::CurFtueStep;
     if (step > TutorialStep::refitKey && step < TutorialStep::refit && stands.size() > 1) SelectIndex = 1;
-    for (CarRefitPort& each : stands) each.freeIfCarIsGone();
+    matchCars();
     if (GameData::EnableVideo) {
         Framing->enabled = false;
         m_Camera->fov = 60;
