@@ -4,7 +4,7 @@
 COMPONENT(GameCarMsgItem);
 
 std::string ageText(int years) {
-    return formatText("{0} {1}", years, GameLocalization::Get(years > 1 ? "txt_units_years" : "txt_units_year"));
+    return formatText("{0} {1}", years, GameLocalization::Get(years == 1 ? "txt_units_year" : "txt_units_years"));
 }
 
 std::string mileageText(int km) { return formatText("{0:N0} {1}", km, GameLocalization::Get("txt_units_km")); }

@@ -35,6 +35,7 @@ void GameSellCarPortLockPopup::ProcessStart() {
     }
     ZubPopupBase::ProcessStart();
     const CarSpaceGld& row = slot->spaceGld;
+    if (SpaceType == CarSpaceType::Show) PlaceIcon->sprite = "_Hud/key_showroom";
     UnLockIcon->sprite = ZubKeys::GetCurrencyIcon(row.MoneyType);
     UnLockPriceTxt->text = ZubKeys::GetStringStr(row.Money);
     UnLockIcon2->sprite = ZubKeys::GetCurrencyIcon(row.MoneyType2);

@@ -7,7 +7,7 @@
 class GameSellCarPortLockPopup : public ZubPopupBase {
 public:
     BIND(Text, UnLockPriceTxt, UnLockPriceTxt2);
-    BIND(Image, UnLockIcon, UnLockIcon2);
+    BIND(Image, UnLockIcon, UnLockIcon2, PlaceIcon);
     BIND(Node, MoneyUnLockBtn, MoneyUnLockBtn2);
     BIND(ZubAdsBtnRv, BtnRv);
     int IndexId = 1;  ///< the slot's number within its kind, from 1
