@@ -64,3 +64,11 @@ bool PassingCars::mustYield() const {
                                [&](auto car) { return drives(car) && isAhead(car->node(), lookAside); }) ||
            std::ranges::any_of(RoadUser::all(), [&](auto user) { return isAhead(user->node(), laneWidth); });
 }
+
+bool PassingCars::goesFirstAt(vec3 place) const {
+    constexpr float length = 6, distance = 13, besideTheLane = 5;  // metres
+    if (!passing) return false;
+    vec3 way = place - worldPosition(passing);
+    float ahead = way.x * heading;
+    return ahead > -length && ahead < distance && std::abs(way.z) < besideTheLane;
+}

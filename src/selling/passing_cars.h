@@ -12,6 +12,9 @@ public:
 
     Ref<Node> passing;  ///< null while the road is empty
 
+    /// Whether a car that wants to come into a lane at that place must let the passing one go first.
+    bool goesFirstAt(vec3 place) const;
+
     void onFirstFrame() override { sendCars(); }
     void onFrame() override;
 

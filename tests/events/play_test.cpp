@@ -6,6 +6,7 @@
 #include "events/trophy/bullet_screen.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/guide_turn.h"
+#include "selling/passing_cars.h"
 #include <set>
 
 namespace {
@@ -84,6 +85,29 @@ TEST_F(Trophy, AfterTheEventOnlyAStatueThatWasWonStays) {
         EXPECT_EQ(script(std::string("clock ") + time + "\n wait 1.1 \n expect shown Gilded and gone Stone"), "");
         EXPECT_EQ(yard().Trophy_001->childList().size(), 1u) << time;
     }
+}
+
+using Refuel = EventGame;
+
+TEST_F(Refuel, NoHungryCarDrivesIntoAPassingOne) {
+    openAt(4);
+    auto& road = *yard().node().findBelow<PassingCars>();
+    int met = 0;
+    for (int refuel = 0; refuel < 8; ++refuel) {
+        ASSERT_EQ(script("clock +5m \n tap HungryBtn \n wait text \"0%\" \n wait " + std::to_string(refuel)), "");
+        ASSERT_EQ(script("press TapHander \n wait value Activiy20220501workercall " + std::to_string(refuel + 1) +
+                         "\n release"),
+                  "");
+        for (int frame = 0; frame < 400; ++frame) {
+            frames(1);
+            Node* hungry = yard().node().findNode("Game2022WorkerCallCar");
+            if (!road.passing || !hungry || !hungry->active()) continue;
+            ++met;
+            vec3 apart = glm::abs(worldPosition(road.passing) - worldPosition(hungry));
+            ASSERT_TRUE(apart.x > 3 || apart.z > 1.6f) << "refuel " << refuel << ", frame " << frame;
+        }
+    }
+    EXPECT_GT(met, 100);
 }
 
 using Launcher = EventGame;

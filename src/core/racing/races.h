@@ -1,11 +1,13 @@
 #pragma once
 #include "core/records.h"
 #include "core/reward_data.h"
+#include "engine/core/world.h"
 #include <vector>
 
 /// How a race is ordered through the race fields of `GameData`, and what its result is worth.
 struct Races {
     static constexpr const char* lobby = "GameDriveCarSelectPopup";
+    static inline ClassWide<bool> lobbyOpensOnFun;  ///< a note for its next opening: not the map, but the race for fun
     static constexpr int mostStars = 3;
     /// Values of `GameData::Ftue_CarRace`.
     enum LessonStep { beforeFirstRace = 0, afterFirstRace = 10, lessonOver = 20 };

@@ -17,7 +17,7 @@ COMPONENT(GameGoldenLandover2022TapHandler);
 namespace {
 const Saved<int> firstGuide{"FireworksFtue2022"};  // stored, as 0, once that guide has run
 
-std::string howToWin() { return formatText(texts::of("ui_fireworks_text"), GameData::FireworksRewardNum); }
+std::string whatItIsFor() { return formatText(texts::of("ui_fireworks_text"), GameData::FireworksRewardNum); }
 
 /// Pip's lines may name the number of launches and the car.
 Ref<GameDialogPopup> pipSays(std::vector<std::string> lines, const std::string& place) {
@@ -46,7 +46,7 @@ public:
         constexpr int goalOfNoTable = 9999;
         if (Fireworks::isWon()) return;
         GameMixShowRewardPopup::Create(MixRewardGld{.Type = goalOfNoTable}, Fireworks::prize())->CarDesText->text =
-            howToWin();
+            whatItIsFor();
     }
     ACTIONS(ClickBtn);
 
@@ -160,7 +160,7 @@ Routine GameGoldenLandover2022TapHandler::StartFtue2() {
     {
         InputLock noTouches;
         co_await nextFrame();  // it has filled itself
-        card->CarDesText->text = howToWin();
+        card->CarDesText->text = whatItIsFor();
         co_await until([card] { return card->handleBackEvent; });
         BusyPopup admired(card);
         co_await seconds(timeToAdmire);

@@ -5,6 +5,7 @@
 #include "events/in_yard.h"
 #include "framework/guide/guide_turn.h"
 #include "framework/sound/sound_manager.h"
+#include "selling/passing_cars.h"
 #include "selling/sell_yard.h"
 #include <algorithm>
 
@@ -121,7 +122,9 @@ void Game2022WorkerCallControl::stepCar() {
 bool Game2022WorkerCallControl::drive(Path which) {
     GamePathData& path = CarPaths[which];
     if (path.IsArriveEnd()) return false;
-    path.MoveBySpeed(CarMoveSpeed * world().clocks.frame);
+    auto road = GameCarsSellManager::Instance->node().findBelow<PassingCars>();
+    bool waits = path.CurLength == 0 && road && road->goesFirstAt(path.GetPoint(0));
+    if (!waits) path.MoveBySpeed(CarMoveSpeed * world().clocks.frame);
     putCarOn(path);
     return true;
 }

@@ -2,6 +2,7 @@
 #include "core/activities/trophy.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/racing/races.h"
 #include "engine/space/pose.h"
 #include "engine/space/studio.h"
 #include "engine/space/surface.h"
@@ -44,6 +45,7 @@ public:
     void OnGoClick() {
         ClosePopup();
         Analytics::SendEvent("Event_51_Trophy_Go_Race");
+        Races::lobbyOpensOnFun = true;  // only those races count for her
         openRaceLobby();
     }
     ACTIONS(OnGoClick);

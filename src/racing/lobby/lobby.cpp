@@ -72,6 +72,8 @@ void GameDriveCarSelectPopup::ProcessStart() {
     CompetitionToggle->onChange.add(this, [](bool on) {
         if (on) Analytics::SendEvent("Race_Challenge_Click");
     });
+    bool forFun = std::exchange(*Races::lobbyOpensOnFun, false);
+    if (forFun && GameData::Ftue_CarRace >= Races::lessonOver) MessageToggle->tap();
 }
 
 void GameDriveCarSelectPopup::ProcessShowFinished() {
