@@ -30,7 +30,7 @@ class Sound(NamedTuple):
 
 SOUNDS = [
     # screens
-    Sound("_Sounds/click_001", effects.click, -34),
+    Sound("_Sounds/click_001", effects.click, -38),
     Sound("_Sounds/effect_pop", effects.pop, -23),
     Sound("_Sounds/effect_flyout", effects.fly_out, -18),
     Sound("_Sounds/Collectrewards", effects.collect, -15),  # played at 0.3
@@ -59,7 +59,7 @@ SOUNDS = [
     Sound("_Sounds/water_on_steel", effects.water_on_steel, -22, loop=True),
     Sound("_Sounds/chuxiu", effects.grinder, -16, loop=True),          # played at 0.4
     Sound("_Sounds/grinder_on_steel", effects.grinder_on_steel, -22, loop=True),
-    Sound("_Sounds/penqi", effects.spray_paint, -23, loop=True),
+    Sound("_Sounds/penqi", effects.spray_paint, -21, loop=True),
     Sound("_Sounds/daoyou", effects.pour, -21, loop=True),
     Sound("_Sounds/chongdian", effects.charge, -22, loop=True),
     Sound("_Sounds/twist", effects.twist, -22),
@@ -67,7 +67,7 @@ SOUNDS = [
     Sound("_Sounds/Closehood", effects.hood, -18),                     # played at 0.5
     Sound("_Sounds/bumper_hit", effects.mallet, -18),
     Sound("_Sounds/joint", effects.clip_in, -19),
-    Sound("_Sounds/drill", effects.drill, -20),
+    Sound("_Sounds/drill", effects.drill, -18),
     Sound("_Sounds/metaller", effects.sheet_pull, -21),
     Sound("_Sounds/banjinjieshu", effects.dent_out, -18),
     Sound("_Sounds/engine_01", effects.engine_start, -17),
