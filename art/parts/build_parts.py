@@ -53,7 +53,7 @@ class UnderBonnet(Catalogue):
 
     def light(self, points, normals):
         """Little light gets down between the parts."""
-        depth = np.interp(points[:, 1], (-.14, -.02, .07, .13), (.16, .58, .92, 1))
+        depth = np.interp(points[:, 1], (-.14, -.02, .07, .13), (.45, .72, .94, 1))
         return super().light(points, normals) ** .9 * depth
 
     def grime(self, primitives, pivot):

@@ -19,6 +19,7 @@ TERMINALS = [(BATTERY[0] - .045, .185, BATTERY[2] + along) for along in (.085, -
 AIR_BOX_SIZE = .30, .24
 
 SHEET_METAL = Paint('#C8C8C8', PLASTIC)      # the game tints it with the car's colour
+UNDERTRAY = Paint('#4B5669', MATT)
 COOLANT, WASHER_FLUID = Paint('#F48CA8', PLASTIC), Paint('#6DB8F2', PLASTIC)
 
 
@@ -62,8 +63,17 @@ def on_slam_panel():
 
 def depths():
     """What is only glimpsed between the parts."""
-    floor = sheet(rectangle(2 * SIDE, BACK - FRONT), HOLE).lying().moved(0, -.14, (BACK + FRONT) / 2)
-    return group(floor, *(bar(.07, .06, 1.0, CASING).moved(side * .40, -.12, .06) for side in (-1, 1)))
+    floor = sheet(rectangle(2 * SIDE, BACK - FRONT), UNDERTRAY).lying().moved(0, -.14, (BACK + FRONT) / 2)
+    beads = (bar(.014, .014, .9, UNDERTRAY).moved(x, -.137, .06) for x in np.arange(-.55, .6, .1))
+    return group(floor, *beads, *(bar(.07, .06, 1.0, CASING).moved(side * .40, -.12, .06) for side in (-1, 1)))
+
+
+def starter():
+    """Fills the gap between block and battery, with the hose that passes over it."""
+    motor = post([(0, .03), (.008, .046), (.13, .046), (.134, .05), (.15, .05), (.156, .03)], ALLOY, 20).lying()
+    solenoid = post([(.02, .02), (.022, .026), (.10, .026), (.102, .012, BRASS), (.112, .012)], CAST, 14).lying().moved(.012, .068)
+    hose = clamped_hose([(.20, -.02, -.36), (.31, -.045, -.18), (.30, -.05, .05), (.27, -.03, .30), (.20, -.02, .36)], .021)
+    return group(motor.moved(.295, -.085, .20), solenoid.moved(.295, -.085, .20), hose)
 
 
 # ---------------------------------------------------------------- what stays when the engine is lifted
@@ -92,14 +102,15 @@ def dipstick():
 def radiator():
     tank = cushion(.78, .06, -.14, .085, CASING, .02, .014).moved(-.12, 0, -.395)
     ribs = [bar(.008, .008, .05, CASING).moved(x, .086, -.395) for x in np.linspace(-.26, .12, 9)]
-    cap = post([(.085, .02), (.10, .02), (.10, .031), (.112, .029), (.114, .012, BRASS), (.116, .01)], ALLOY, 14)
+    ears = cushion(.078, .022, .10, .11, CAST, .01, .004)
+    cap = group(post([(.085, .02), (.10, .02), (.10, .031), (.112, .029), (.115, .02)], CAST, 24), ears)
     return group(tank, *ribs, cap.moved(-.36, 0, -.395))
 
 
 def oil_filter_seat():
     x, y, z = OIL_FILTER
     return post([(-.1, .05), (y - .07, .05), (y - .062, .062), (y - .046, .062), (y - .045, .03, HOLE), (y - .045, .011, BRASS),
-                 (y - .015, .011)], ALLOY).moved(x, 0, z)
+                 (y - .015, .011)], CAST, 32).moved(x, 0, z)
 
 
 def brake_servo():
@@ -192,7 +203,7 @@ def air_filter(frame, paper, crease):
 
 def oil_filter(can, band, mark):
     """Bars round its side and arrows on its top show that it turns."""
-    body = post([(-.045, .04), (-.043, .05, can), (-.034, .05), (-.032, .047), (-.022, .047, band), (.012, .047, can), (.02, .047)], ALLOY, 24)
+    body = post([(-.045, .04), (-.043, .05, can), (-.034, .05), (-.032, .047), (-.022, .047, band), (.012, .047, can), (.02, .047)], ALLOY, 36)
     grip = post([(.02, .047), (.04, .047), (.048, .04), (.05, .03)], can, 48, flutes=.07)
     bars = group(*(sheet([(-.009, -.02), (.001, -.02), (.009, .01), (-.001, .01)], mark).moved(z=-.0482).turned(yaw=angle)
                    for angle in range(0, 360, 60)))
@@ -208,12 +219,12 @@ def parts():
     soot, dust = Paint('#4A3C2C', MATT), Paint('#8A7758', MATT)
     return [
         Part('SheetMetal', group(tub(), slam_panel(), strut_tower(-1), strut_tower(1))),
-        Part('Fittings', group(depths(), on_slam_panel(), strut_mount(-1), strut_mount(1), engine_block(), belt_drive(), dipstick(),
+        Part('Fittings', group(depths(), on_slam_panel(), strut_mount(-1), strut_mount(1), engine_block(), starter(), belt_drive(), dipstick(),
                                radiator(), oil_filter_seat(), brake_servo(), wiring(), tanks(), battery(), air_box())),
         Part('AirChipCover', air_box_lid(), (box_x, box_top, box_z + box_depth / 2)),
         Part('AirChip_Old', air_filter(Paint('#7A5A38', MATT), dust, soot), filter_seat),
         Part('AirChip_New', air_filter(ORANGE, PAPER, Paint('#EFD9A4', MATT)), filter_seat),
-        Part('OilChip_Old', oil_filter(Paint('#C9B890', MATT), Paint('#4F7096', MATT), dust), OIL_FILTER),
+        Part('OilChip_Old', oil_filter(Paint('#F0E2BE', PLASTIC), Paint('#D0542E', PLASTIC), Paint('#7A2E1C', MATT)), OIL_FILTER),
         Part('OilChip_New', oil_filter(WHITE, BLUE, WHITE), OIL_FILTER),
         Part('Engine_Cover_Oil', cap(OIL_CAP, .058, YELLOW, pictogram('oil', .072, INK)), OIL_CAP),
         Part('AntiFreezeCover', cap(COOLANT_CAP, .052, PINK, snowflake(.066)), COOLANT_CAP),

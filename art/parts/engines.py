@@ -11,7 +11,7 @@ from shapes import arc, group, lettering, pictogram, tube
 MIDDLE, WIDTH, TOP = -.06, .58, .15          # of the cover
 INTAKE_Z = .205
 
-BARE = Paint('#8FC0F2', SATIN)
+STOCK = CITY, FAMILY, TOURING, SPORTS = [Paint(colour, SATIN) for colour in ('#8FC0F2', '#DCCFB0', '#66788F', '#3B4250')]
 GREEN, ORANGE, BLUE, CRIMSON, VIOLET, GILT = (Paint(colour, SATIN) for colour in ('#2FB456', '#FF842A', '#2A84E8', '#E0352A', '#8F4CEC',
                                                                                   '#F5B416'))
 
@@ -26,8 +26,8 @@ class Engine(NamedTuple):
 
 
 DESIGNS = {
-    '70101': Engine('1.4', BARE, 3, ALLOY), '70102': Engine('2.0', BARE, 4, CASING),
-    '70103': Engine('V6', BARE, 5, ALLOY), '70104': Engine('V8', BARE, 6, CASING),
+    '70101': Engine('1.4', CITY, 3, ALLOY), '70102': Engine('2.0', FAMILY, 4, CASING),
+    '70103': Engine('V6', TOURING, 5, ALLOY), '70104': Engine('V8', SPORTS, 6, CASING),
     '70001': Engine('1.6', GREEN, 3, STEEL), '70002': Engine('16V', GREEN, 3, CASING),
     '70003': Engine('2.2', ORANGE, 3, STEEL), '70004': Engine('2.5', ORANGE, 4, CASING),
     '70005': Engine('V6', BLUE, 4, STEEL, True), '70006': Engine('V6 S', BLUE, 4, GOLD, True),
@@ -58,9 +58,9 @@ def manifold(engine):
 
 def air_cleaner(engine):
     """A flat oval can with a wing nut; its filter is red on a bought engine."""
-    element = CASING if engine.cover is BARE else RED
-    can = post([(.07, .04), (.15, .04), (.152, .092, element), (.16, .086), (.19, .086, engine.intake), (.192, .094), (.204, .088),
-                (.212, .05)], engine.intake, 32).scaled(1.9, 1, 1)
+    element = CASING if engine.cover in STOCK else RED
+    can = post([(.07, .04), (.15, .04), (.152, .092, element), (.16, .086), (.19, .086, engine.intake), (.192, .094), (.202, .09),
+                (.207, .08), (.210, .06), (.212, .03)], engine.intake, 48).scaled(1.9, 1, 1)
     return group(can, bolt(-.07, .21, 0), bolt(.07, .21, 0)).moved(MIDDLE - .02, 0, INTAKE_Z)
 
 
