@@ -28,16 +28,19 @@ bool stampFlank(CarModel& car, const Node* tool, PaintLayer layer, int variant) 
 }
 
 Ref<CarRustCreater> CarRustCreater::Create(CarModel& car) {
-    constexpr float besideDent = 0.34f, standOff = 0.5f;
+    constexpr float besideDent = 0.7f, standOff = 0.5f, halfLength = 0.4f;
     auto body = car.node().findPath("CarBodyRoot");
     auto stamper = body->addChild("Stamper")->add<CarRustCreater>();
     stamper->car = &car;
     for (Node* dent : body->descendants("dent_")) {
-        // Towards the middle of the doors, where no wheel arch cuts the damage and the dent stays in sight.
+        // On the other door: the dent stays in sight, and no wheel arch cuts the damage.
         vec3 place = dent->position;
-        float outward = place.x < 0 ? -1 : 1;
+        float outward = place.x < 0 ? -1 : 1, otherWay = place.z < 0 ? 1 : -1, farthest = 0.5f;
+        for (vec3 hub : car.shape().wheelPlaces)
+            if (hub.z * otherWay > 0) farthest = hub.z * otherWay - car.shape().wheelRadius * 1.15f - halfLength;
+        place.z = otherWay * std::min(place.z * otherWay + besideDent, farthest);
         auto tool = createTemplate("_Car/DamageView", &stamper->node());
-        tool->position = {place.x + outward * standOff, place.y, place.z + (place.z < 0 ? besideDent : -besideDent)};
+        tool->position = {place.x + outward * standOff, place.y, place.z};
         tool->angles.y = wrappedAngle(-90 * outward);
         stamper->PaintTools.push_back(tool);
         stamper->PaintCameras.push_back(tool->findBelow<Camera>());

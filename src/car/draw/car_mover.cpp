@@ -1,5 +1,6 @@
 #include "car/draw/car_shadow.h"
 #include "car/draw/coarse_mesh.h"
+#include "car/draw/soft_tile.h"
 #include "car/draw/wet_skin.h"
 #include "car/model/car_model.h"
 #include "engine/core/world.h"
@@ -50,6 +51,7 @@ private:
     void followPaint();
     void followWater(const WaterFilm* film, const Bounds& changed);
     void uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles);
+    void uploadSoftly(const CarPaint& layers, const std::vector<bool>& tiles);
     void drawSections(const Shot& shot, bool glass) const;
 
     CarModel& model;
@@ -141,10 +143,11 @@ void CarMover::followPaint() {
     if (change && !change->water.empty()) followWater(layers->water(), change->water);
     if (bool(paint) == layers->blank()) {
         paint = layers->blank() ? Texture() : Texture(layers->width, layers->height, layers->pixels().data());
+        if (paint && change && showsOutlines(*layers)) uploadSoftly(*layers, change->tiles);
         return touch(extent().all);
     }
     if (!change || !paint) return;
-    uploadTiles(*layers, change->tiles);
+    showsOutlines(*layers) ? uploadSoftly(*layers, change->tiles) : uploadTiles(*layers, change->tiles);
     for (size_t i = 0; i < posed.size(); i++) {
         const CarSection& section = shape.sections[i];
         if (section.surface == CarSurface::none || !posed[i].place) continue;
@@ -178,6 +181,16 @@ void CarMover::uploadTiles(const CarPaint& layers, const std::vector<bool>& tile
         first = end - 1;
     }
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+void CarMover::uploadSoftly(const CarPaint& layers, const std::vector<bool>& tiles) {
+    constexpr int side = CarPaint::tile;
+    paint.bind(0);
+    for (int index = 0; index < int(tiles.size()); index++) {
+        if (!tiles[size_t(index)]) continue;
+        int x = index % (layers.width / side) * side, y = index / (layers.width / side) * side;
+        glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, side, side, GL_RGBA, GL_UNSIGNED_BYTE, softTile(layers, x, y).data());
+    }
 }
 
 Mover::Extent CarMover::extent() const {
