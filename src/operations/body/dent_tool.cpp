@@ -96,8 +96,22 @@ Routine ComOpeBaseSheetMatel::popOut() {
     playEffect("Knock", offPanel(0.12f), offPanel(1) - offPanel(0));
     playEffect("Gleam", offPanel(0.12f));
     moveYTo(&MainCam->node(), MainCam->node().position.y - 0.05f, 0.1f, Ease::shake);
+    wobble(dent());
     co_await seconds(0.2);
     MoveSuccess();
+}
+
+/// The panel springs in and out until it has found its old shape.
+void ComOpeBaseSheetMatel::wobble(int place) {
+    constexpr float widest = 22, radians = 28;
+    tween(this, 1, 0, 0.45f, Ease::linear, [this, place](float left) {
+        const float swing = widest * left * left * std::sin(radians * (1 - left));
+        CurCarHandler->PaintHandlerBody->setBlendShapeWeight(place, left > 0 ? swing : 0);
+    });
+}
+
+void ComOpeBaseSheetMatel::processSkipped() {
+    for (int place : SelfOpe->PosList) CurCarHandler->PaintHandlerBody->setBlendShapeWeight(place, 0);
 }
 
 Routine ComOpeBaseSheetMatel::MoveSuccess() {

@@ -23,6 +23,7 @@ public:
     void ProcessPress(bool pPress, const Pointer&) override;
     void ProcessDrag(int pState, const Pointer& pData) override;
     void onFrame() override;
+    void processSkipped() override;
 
 private:
     int dent() const { return SelfOpe->PosList[CurMetalIndex]; }
@@ -32,6 +33,7 @@ private:
     void pull(float seconds);
     void UpdateBlendShape();
     Routine popOut();
+    void wobble(int place);
     Routine MoveSuccess();
 
     bool m_PressEnable = false;
