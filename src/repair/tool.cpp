@@ -80,8 +80,13 @@ void ComOpeBase::ShowHandTip(bool pEnable, float pDelay) {
 }
 
 void ComOpeBase::showHint(const std::string& text, const std::string& note) {
-    hideHint();
-    hint = createTemplate("_OpeTool/ToolHint", &node(), {{"text", text}, {"note", note}});
+    const bool replaces = bool(hint);
+    if (replaces) hint->destroy();
+    hint = createTemplate("_OpeTool/ToolHint", &node(),
+                          {{"text", text}, {"note", note}, {"enter", replaces ? "" : "pop"}});
+    if (!replaces) return;
+    hint->child(0)->scale = vec3(0.92f);  // in the same place: only a nod
+    scaleTo(hint->child(0), 1, 0.25f, Ease::backOut);
 }
 
 void ComOpeBase::hideHint() {
