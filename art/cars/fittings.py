@@ -253,6 +253,8 @@ class Fittings:
     def door_cards(self):
         settings = self.settings
         front, back = self.cage_point(7, 3)[2] - .36, settings['rows'][-1] - .45
+        if settings['wheels']:                                     # or it would show above the rear tyre
+            back = max(back, settings['axle_r'] + settings['wheel'] + settings['gap'] + .02)
         y = self.belt((front + back) / 2) - .28
         x = min(self.touch(3, y + .2, z, (-1, 0, 0))[0][0] for z in (front, (front + back) / 2, back)) - .13
         self.pair(box((x, y, (front + back) / 2), (.05, .44, front - back), 0, tag(INSIDE, 'trim')))

@@ -39,9 +39,12 @@ class Wheel:
         return join([tyre, lathe(band, self.sides, NAMES.index('ivory'), 50)])
 
     def cut_tread(self, tyre):
-        """Of the two triangles of each facet one is a block and one a groove: teeth that cost no triangle."""
-        bands = tyre.tag.reshape(-1, self.sides, 2)
-        bands[1], bands[2], bands[3], bands[4] = (TREAD, DARK), DARK, (DARK, TREAD), (TREAD, NAMES.index('tyre'))
+        """Every other facet is a block, the next a groove, and each row is a facet further: that costs no triangle."""
+        rows = tyre.tag.reshape(-1, self.sides, 2)
+        rows[2] = DARK
+        rows[1, ::2], rows[1, 1::2] = TREAD, DARK
+        rows[3, 1::2], rows[3, ::2] = TREAD, DARK
+        rows[4, 1::2] = TREAD
 
     def rim(self):
         half, radius = self.half, self.rim_radius
