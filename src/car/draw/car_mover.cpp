@@ -63,6 +63,7 @@ private:
     std::vector<CarVertex> scratch;
     Mesh mesh;
     Texture paint;
+    bool outlinesAreSoft = false;  ///< of rust and scratches
     std::optional<WetSkin> wet;
     CarShadow shadow;
     bool castsShadow = false;
@@ -146,8 +147,15 @@ void CarMover::followPaint() {
         if (paint && change && showsOutlines(*layers)) uploadSoftly(*layers, change->tiles);
         return touch(extent().all);
     }
-    if (!change || !paint) return;
-    showsOutlines(*layers) ? uploadSoftly(*layers, change->tiles) : uploadTiles(*layers, change->tiles);
+    if (!paint) return;
+    const bool soft = showsOutlines(*layers);
+    if (!soft) outlinesAreSoft = false;
+    if (!change) {  // what the wash has brought to light, once all of it has settled
+        if (!soft || std::exchange(outlinesAreSoft, true)) return;
+        uploadSoftly(*layers, usedTiles(*layers));
+        return touch(extent().all);
+    }
+    soft ? uploadSoftly(*layers, change->tiles) : uploadTiles(*layers, change->tiles);
     for (size_t i = 0; i < posed.size(); i++) {
         const CarSection& section = shape.sections[i];
         if (section.surface == CarSurface::none || !posed[i].place) continue;

@@ -11,7 +11,7 @@ bool showsOutlines(const CarPaint& paint) {
 
 std::array<glm::u8vec4, CarPaint::tile * CarPaint::tile> softTile(const CarPaint& paint, int x, int y) {
     constexpr int side = CarPaint::tile;
-    constexpr uint16_t middle = 2, sum = 16;
+    constexpr uint16_t middle = 4, sum = 36;
     std::array<glm::u8vec4, side * side> soft;
     for (int row = 0; row < side; row++) {
         auto rowBeside = [&](int off) {
@@ -30,4 +30,16 @@ std::array<glm::u8vec4, CarPaint::tile * CarPaint::tile> softTile(const CarPaint
         }
     }
     return soft;
+}
+
+std::vector<bool> usedTiles(const CarPaint& paint) {
+    constexpr int side = CarPaint::tile;
+    const int columns = paint.width / side;
+    std::vector<bool> used(size_t(columns * (paint.height / side)));
+    for (size_t pixel = 0; pixel < paint.pixels().size(); pixel++)
+        if (paint.pixels()[pixel].a) {
+            const int x = int(pixel) % paint.width, y = int(pixel) / paint.width;
+            used[size_t(y / side * columns + x / side)] = true;
+        }
+    return used;
 }
