@@ -13,5 +13,5 @@ struct CarSale {
     bool isComplete() const { return NowBuyCount >= BuyCarCount; }
     /// The market asks this, and not the time: an order ends only once the player is back in the yard.
     bool appliesTo(const std::string& type) const { return State == 1 && CarType.get() == type && !isComplete(); }
-    bool hasRunOut() const { return State == 1 && !isComplete() && Timer.get() <= GameData::NowTime(); }
+    bool hasRunOut() const;  ///< or can't be filled, since the sheets no longer have such a car
 };

@@ -2,6 +2,7 @@
 #include "core/cars/car_save_data.h"
 #include "core/message_item.h"
 #include "core/popularity.h"
+#include "core/tables/market_tables.h"
 #include "core/zub_keys.h"
 #include "engine/data/afresh.h"
 #include <algorithm>
@@ -114,6 +115,11 @@ bool Tasks::hasAchievementToClaim() {
 bool Tasks::EnableCarKing() { return kingCarsEnabled || Popularity::CarPopularityLevel() >= firstLevelWithKingCars; }
 
 void Tasks::setEnableCarKing(bool enable) { kingCarsEnabled = enable; }
+
+bool CarSale::hasRunOut() const {
+    bool isForSale = GameData::CurCarTypeGldDic.find(CarType);
+    return State == 1 && !isComplete() && (!isForSale || Timer.get() <= GameData::NowTime());
+}
 
 void Tasks::SetSaletTask(const MessageItem& message) {
     CarSaleTask.CarType = message.CarType;

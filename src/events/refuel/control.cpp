@@ -19,6 +19,11 @@ constexpr float handDelay = 3;  // seconds without a finger on the pump
 
 bool hasCharge() { return ZubKeys::GetPower(RefuelEvent::PowerKey) > 0; }
 
+bool isRoadClearAt(vec3 place) {
+    auto road = GameCarsSellManager::Instance->node().findBelow<PassingCars>();
+    return !road || !road->goesFirstAt(place);
+}
+
 template<class Thing> void discard(Ref<Thing>& thing) {
     if (auto old = std::exchange(thing, nullptr)) {
         if constexpr (std::is_same_v<Thing, Node>) old->destroy();
@@ -122,9 +127,7 @@ void Game2022WorkerCallControl::stepCar() {
 bool Game2022WorkerCallControl::drive(Path which) {
     GamePathData& path = CarPaths[which];
     if (path.IsArriveEnd()) return false;
-    auto road = GameCarsSellManager::Instance->node().findBelow<PassingCars>();
-    bool waits = path.CurLength == 0 && road && road->goesFirstAt(path.GetPoint(0));
-    if (!waits) path.MoveBySpeed(CarMoveSpeed * world().clocks.frame);
+    if (path.CurLength > 0 || isRoadClearAt(path.GetPoint(0))) path.MoveBySpeed(CarMoveSpeed * world().clocks.frame);
     putCarOn(path);
     return true;
 }

@@ -82,4 +82,8 @@ TEST(Tasks, ADiscountHoldsForThreeCarsAndACompleteOrderNeverRunsOut) {
     sale.NowBuyCount = 3;
     EXPECT_FALSE(sale.appliesTo("1003000"));
     EXPECT_FALSE(sale.hasRunOut());
+
+    Tasks::SetSaletTask(offer);
+    sale.CarType = "of an older version";
+    EXPECT_TRUE(sale.hasRunOut());
 }
