@@ -65,10 +65,11 @@ bool PassingCars::mustYield() const {
            std::ranges::any_of(RoadUser::all(), [&](auto user) { return isAhead(user->node(), laneWidth); });
 }
 
+/// Whoever is in its lane already, and not too near, it waits for: the two must not wait for each other.
 bool PassingCars::goesFirstAt(vec3 place) const {
-    constexpr float length = 6, distance = 13, besideTheLane = 5;  // metres
+    constexpr float length = 6, besideTheLane = 5;  // metres
     if (!passing) return false;
     vec3 way = place - worldPosition(passing);
-    float ahead = way.x * heading;
-    return ahead > -length && ahead < distance && std::abs(way.z) < besideTheLane;
+    float ahead = way.x * heading, aside = std::abs(way.z);
+    return aside < besideTheLane && ahead > -length && ahead <= (aside < laneWidth ? tooLate : lookAhead);
 }

@@ -41,3 +41,16 @@ TEST_F(YardLife, APassingCarWaitsBehindWhatIsInItsLane) {
     EXPECT_TRUE(playUntil([] { return !road().passing; }));
     EXPECT_LT(car->position.x, -40);
 }
+
+TEST_F(YardLife, APassingCarAndOneThatJoinsItNeverWaitForEachOther) {
+    openYard();
+    ASSERT_TRUE(playUntil([] { return bool(road().passing); }));
+    Ref<Node> car = road().passing, joins = createTemplate("Game2022WorkerCallCar", &yard().node());
+    vec3 lane = car->position;
+    for (float aside : {0.5f, 2.3f, 4.3f})
+        for (float ahead : {0.f, 3.9f, 4.1f, 8.f, 12.f}) {
+            car->position = {20, lane.y, lane.z};
+            joins->position = {20 - ahead, lane.y, lane.z + aside};
+            EXPECT_TRUE(playUntil([&] { return !road().goesFirstAt(joins->position); }, 4)) << aside << ", " << ahead;
+        }
+}
