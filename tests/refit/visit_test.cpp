@@ -72,6 +72,26 @@ TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
     EXPECT_TRUE(visit.unpaidParts().empty());
 }
 
+TEST_F(Refit, APaidPartThatMadeRoomForTheFactorysGoesBackForNothingUntilTheVisitEnds) {
+    ZubKeys::SetCurrency("Gold", 9000);
+    tryOn("20002");
+    checkOut();
+    float left = gold();
+    visit.tryOn(PartLists::cleanPart(Empennage));
+    EXPECT_EQ(fitted(Empennage), "none");
+    tryOn("20001");
+    EXPECT_EQ(visit.unpaidParts().size(), 1);
+    tryOn("20002");
+    EXPECT_EQ(fitted(Empennage), "20002");
+    EXPECT_TRUE(visit.unpaidParts().empty());
+    EXPECT_EQ(gold(), left);
+
+    visit.tryOn(PartLists::cleanPart(Empennage));
+    visit.begin(car);
+    tryOn("20002");
+    EXPECT_EQ(fitted(Empennage), "none");
+}
+
 TEST_F(Refit, GoingBackToWhatIsFittedCostsNothingAndIsNoRefit) {
     ZubKeys::SetCurrency("Gold", 9000);
     std::string rim = fitted(WheelHub);

@@ -13,6 +13,7 @@ void RefitVisit::begin(CarPtr car) {
     SelfCar = std::move(car);
     PartChangeDic.clear();
     NewChangeTypes.clear();
+    takenOff.clear();
     RecordPartDic = SelfCar->PreviewPartDic = SelfCar->CurPartDic;
     recordStance = stance = fittedStance();
     PreviewCost_Gold = PreviewCost_Gem = 0;
@@ -32,12 +33,18 @@ RefitVisit::Swap RefitVisit::tryOn(const PartPtr& part) {
     if (swap.on && !factoryRim) SelfCar->PreviewPartDic[key] = swap.on;
     else if (swap.off) SelfCar->PreviewPartDic.erase(key);
     if (part->IsClean) restoreFactoryPart(part, swap.on);
+    else if (swap.on && tookOff(*part)) {
+        PartChangeDic[key] = SelfCar->CurPartDic[key] = swap.on;
+        takenOff.erase(key);
+    }
     return swap;
 }
 
 void RefitVisit::restoreFactoryPart(const PartPtr& clean, const PartPtr& factory) {
     std::string key = groupKey(clean->Type);
-    if (!factory && !SelfCar->CurPartDic.has(key)) return;
+    PartPtr fitted = partIn(SelfCar->CurPartDic, clean->Type);
+    if (!factory && !fitted) return;
+    if (fitted && !same(fitted, factory)) takenOff[key] = fitted;
     if (factory) SelfCar->CurPartDic[key] = factory;
     else SelfCar->CurPartDic.erase(key);
     PartChangeDic[key] = factory ? factory : clean;
@@ -56,6 +63,11 @@ void RefitVisit::fitStance() {
 bool RefitVisit::isShown(const PartData& part) const {
     PartPtr shown = partIn(SelfCar->PreviewPartDic, part.Type);
     return part.IsClean ? !shown || shown->Star == 0 : shown && shown->Id == part.Id;
+}
+
+bool RefitVisit::tookOff(const PartData& part) const {
+    PartPtr off = partIn(takenOff, part.Type);
+    return off && off->Id == part.Id;
 }
 
 std::vector<PartPtr> RefitVisit::unpaidParts() const {

@@ -31,6 +31,8 @@ public:
     Swap GetOnOffData(const PartData& pData) const;
     Swap tryOn(const PartPtr& part);  ///< a clean part is fitted at once, for nothing
     bool isShown(const PartData& part) const;
+    /// In this visit it made room for the factory's. One tap does that, so until the end one tap undoes it for nothing.
+    bool tookOff(const PartData& part) const;
     bool SuspensionChanged() const { return stance != fittedStance(); }
     std::vector<PartPtr> unpaidParts() const;  ///< the work on the suspension is the last of them
     void sumUp();                              ///< into the two costs
@@ -50,5 +52,6 @@ private:
     void save() const;
 
     PartMap RecordPartDic;  ///< as the visit began
+    PartMap takenOff;
     Stance recordStance{};
 };

@@ -90,7 +90,9 @@ void GameRefitUiItem::UpdateAmount() {
 void GameRefitUiItem::SetSelectState() {
     SelectUi->show(IsSelect);
     ImageBg->look = IsSelect ? "cell.on" : "cell.off";
-    CostUiRoot->show(!IsSelect && !SelfData->GetCurrencyKey().empty());
+    auto screen = GameRefitUiControl::Instance;
+    bool free = SelfData->GetCurrencyKey().empty() || (screen && screen->tookOff(*SelfData));
+    CostUiRoot->show(!IsSelect && !free);
 }
 
 void GameRefitUiItem::ProcessClick() {
