@@ -1,6 +1,7 @@
 #include "core/rewards/rewards.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/events.h"
 #include "core/money.h"
 #include "core/rewards/energy.h"
 #include "core/zub_keys.h"
@@ -35,6 +36,7 @@ Rewards::Cars Rewards::grant(const RewardData& line, const GrantOptions& options
         addCurrency(kind, amount, line.AssetId);
     } else if (kind == ZubKeys::RefitKey) {
         GameData::SetPartAmount(line.AssetId, GameData::GetPartAmount(line.AssetId) + amount);
+        ZubEvents::RefitRefreshItemAc();  // the shop may lie above the tuning screen, which has it on the bill
     } else if (kind == ZubKeys::DialogSkinKey) {
         GameData::HaveNewDialogSkin += 1;
         GameData::SetDialogSkinUnlockState(line.Order, 1);
