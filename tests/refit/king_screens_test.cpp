@@ -93,6 +93,15 @@ TEST(KingBlendPopup, NoticesWhatAShopAboveItGives) {
     EXPECT_EQ(game.faults(), 0);
 }
 
+TEST(KingList, CountsTheCarsThatComeWhileItIsOpen) {
+    LaunchedGame game;
+    game.launch();
+    openPopup("_Popup/GameCarKingListPopup");
+    game.play(1);
+    CarStock::keep(CarStock::makeReward("1001000"));
+    EXPECT_EQ(playScript(game, "expect text King_1001000_100/ProgressText \"1/2\""), "");
+}
+
 TEST(KingBanner, SlidesOnByItselfAndTurnsOnlyForALongSwipe) {
     LoadedGame game;
     Ref<Node> pages = openBlend(king("1001000"))->findNode("Content");

@@ -48,7 +48,7 @@ void CarStock::keep(const CarPtr& car) {
     }
     GameData::BuyCar(car);
     if (isKing) Tasks::UpdateAchievementAc(GameAchievementType::GetCarKing);  // only now is it among the owned ones
-    if (isKing) CarKingGld::RefreshProgressAc(car->Type);
+    CarKingGld::RefreshProgressAc(car->Type);
     Barn::BarnRedPoint();
 }
 

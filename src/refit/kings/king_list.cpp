@@ -39,7 +39,8 @@ void GameCarKingItem::InitUI(const CarKingGld& king) {
 }
 
 void GameCarKingItem::UpdateProgress(const std::string& pCarId) {
-    if (pCarId != SelfCarType->CarId || !isBlended(*SelfCarType)) return;
+    bool concerned = pCarId == SelfCarType->CarId || std::ranges::count(SelfCarType->NeedCarList(), pCarId);
+    if (!concerned || !isBlended(*SelfCarType)) return;
     Progress progress = blendProgress(*SelfCarType);
     ProgressText->text = formatText("{0}/{1}", progress.cars, SelfCarType->NeedCarNum);
     FixText->text = progress.ready ? "popup_carking_btn_fix_enable" : "popup_carking_btn_fix";
