@@ -18,6 +18,7 @@ class GameLotteryUiItem : public Component {
 public:
     PartPtr SelfData;
     bool IsSelect = false;
+    BIND(PartFace, Face);
 
     static Ref<GameLotteryUiItem> Create(PartPtr part, Node* parent);
     void SetSelectState(bool on);
@@ -28,7 +29,6 @@ private:
     void SelectChange(bool state);
     Routine DissolveSelf();
 
-    BIND(PartFace, Face);
     BIND(Node, SelectMode, SelectMaskImage);
     bool SelectState = false;
     bool IsDissove = false;

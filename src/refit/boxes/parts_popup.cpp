@@ -94,6 +94,7 @@ void GameLotteryPopup::ProcessStart() {
     GradeTxt->with = PartsBoxes::bestGrade();
     PoplarityTxt->text = std::to_string(Popularity::CarPopularityLevel());
     ZubEvents::LotteryRefitSelectCateAc.add(this, &GameLotteryPopup::CreateGameLotteryUiItem);
+    ZubEvents::RefitRefreshItemAc.add(this, &GameLotteryPopup::lookAgain);
     ChangeTab(0);
     for (const GameLotteryType& row : GameData::AllGameLotteryTypeList)
         create<GameLotteryBoxItem>("_Popup/GameLotteryBoxItem", BoxParent)->Init(row);
@@ -126,14 +127,26 @@ void GameLotteryPopup::CreateRefitTypeUI() {
     ZubEvents::LotteryRefitSelectCateAc(allGroups);
 }
 
+std::vector<PartPtr> GameLotteryPopup::partsIn(int group) const {
+    std::vector<PartPtr> parts;
+    for (PartType each : group == allGroups ? groupsOfTab() : std::vector{PartType(group)})
+        for (const PartPtr& part : PartsBoxes::ownedIn(each)) parts.push_back(part);
+    return parts;
+}
+
+/// The shop, opened above, may have sold parts that the shelf lacks.
+void GameLotteryPopup::lookAgain() {
+    if (partsIn(NowGroup).size() != GameLotteryUiItems.size()) CreateGameLotteryUiItem(NowGroup);
+    for (auto& cell : GameLotteryUiItems) cell->Face->show(*cell->SelfData);
+}
+
 void GameLotteryPopup::CreateGameLotteryUiItem(int group) {
     if (group != NowGroup) Shelf->scrollTo(0);
     NowGroup = group;
     CategoryTypeUIParent->destroyChildren();
     GameLotteryUiItems.clear();
-    for (PartType each : group == allGroups ? groupsOfTab() : std::vector{PartType(group)})
-        for (const PartPtr& part : PartsBoxes::ownedIn(each))
-            GameLotteryUiItems.push_back(GameLotteryUiItem::Create(part, CategoryTypeUIParent));
+    for (const PartPtr& part : partsIn(group))
+        GameLotteryUiItems.push_back(GameLotteryUiItem::Create(part, CategoryTypeUIParent));
     EmptyShelf->show(GameLotteryUiItems.empty());
     SetBtnState(browsing);
 }

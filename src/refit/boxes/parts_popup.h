@@ -17,9 +17,11 @@ private:
     void ChangeTab(int index);
     void CreateRefitTypeUI();
     void CreateGameLotteryUiItem(int group);
+    void lookAgain();
     void SetBtnState(Mode mode);
     void meltTicked();
     std::vector<PartType> groupsOfTab() const;
+    std::vector<PartPtr> partsIn(int group) const;
 
     BIND(Node, BoxParent, CategoryUiParent, CategoryTypeUIParent, EmptyShelf);
     BIND(Scroll, Shelf);

@@ -98,6 +98,7 @@ void GameCarKingBlendPopup::showBlend() {
 void GameCarKingBlendPopup::UpdateBlendNumText() { FixBtn->look = blend->complete() ? "key.yellow" : "key.grey"; }
 
 void GameCarKingBlendPopup::SelectCarItemUI(int index, const std::string& carType) {
+    if (!blend) return;  // the slot belongs to another of these popups
     SelectIndex = index;
     CarItemParent->destroyChildren();
     for (const CarPtr& car : blend->candidates(index)) GameBlendCarListItem::Create(car, CarItemParent);
@@ -106,6 +107,7 @@ void GameCarKingBlendPopup::SelectCarItemUI(int index, const std::string& carTyp
 }
 
 void GameCarKingBlendPopup::SetCarBlendCarSpace(CarPtr carData) {
+    if (!blend) return;
     blend->cars.at(SelectIndex) = carData;
     AllFixSpaceItem.at(SelectIndex)->SetCarMsg(carData);
     UpdateBlendNumText();
