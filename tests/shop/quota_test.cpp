@@ -39,6 +39,22 @@ TEST(PackQuota, ComesBackWhenItsKindSaysSo) {
     }
 }
 
+TEST(PackQuota, WaitsNoLongerThanOnePeriodWhenTheClockWasAYearAhead) {
+    for (auto kind : {DayQuota, HourQuota}) {
+        LoadedGame game;
+        GameStoreGLD pack{.Id = "pack", .QuotaType = kind};
+        PackQuota quota(pack);
+        const DateTime today = DateTime::of(2026, 5, 1, 12);
+        for (DateTime moment : {today + 365 * days, today, today + hours - 1, today + 12 * hours + 1}) {
+            game.now = moment;
+            game.frames();
+            quota.UpdateData();
+            EXPECT_EQ(quota.hasSomeLeft(), moment > today + hours) << moment.text();
+            if (moment > today + 300 * days) quota.countTaking();
+        }
+    }
+}
+
 TEST(PackQuota, HasNothingOfAOneTimeOrFinishedPack) {
     LoadedGame game;
     PackQuota kings(GameData::AllGameStoreGLDDic.at("giftpack_003_01"));

@@ -32,6 +32,10 @@ bool PackQuota::isOverForGood() const {
            (!hasSomeLeft() || Shop::isOneTimePack(pack.Id) || Shop::SinglePurchaseFinished(pack.Id));
 }
 
+DateTime PackQuota::nextRenewal() const {
+    return pack.QuotaType == HourQuota ? GameData::NowTime() + secondsToWait : GameData::Today() + days;
+}
+
 void PackQuota::UpdateData() const {
     DateTime now = GameData::NowTime();
     bool due = LastTime() < now;
@@ -41,7 +45,9 @@ void PackQuota::UpdateData() const {
         LastTime() = now.plusYears(yearsOfNever);
     } else if (due) {
         GetRemainCount() = pack.QuotaType == NoneQuota ? unlimited : 1;
-        LastTime() = pack.QuotaType == HourQuota ? now + secondsToWait : GameData::Today() + days;
+        LastTime() = nextRenewal();
+    } else if (nextRenewal() < LastTime()) {
+        LastTime() = nextRenewal();  // the clock was ahead when it was taken
     }
 }
 
@@ -55,5 +61,5 @@ void PackQuota::countTaking() const {
     UpdateData();  // else a renewal that has fallen due unseen would give the pack again at once
     GetRemainCount() -= 1;
     GetWatchRvCount() = 0;
-    if (pack.QuotaType == HourQuota) LastTime() = GameData::NowTime() + secondsToWait;
+    if (pack.QuotaType == HourQuota) LastTime() = nextRenewal();
 }

@@ -21,6 +21,7 @@ public:
     void countTaking() const;
 
 private:
+    DateTime nextRenewal() const;  ///< of one that is taken now
     bool isOverForGood() const;
 
     const GameStoreGLD& pack;
