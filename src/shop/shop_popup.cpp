@@ -18,9 +18,10 @@ public:
     BIND(Image, TargetIconImage);
     BIND(Text, BlendText);
 
-    void ShowRewardEffect(const std::string& pStoreId, const std::vector<RewardData>&) {
+    /// Not for what has popups of its own: the lines of a gift or a box.
+    void ShowRewardEffect(const std::string& pStoreId, const std::vector<RewardData>& pRewardList) {
         const GameStoreGLD* pack = GameData::AllGameStoreGLDDic.find(pStoreId);
-        if (!pack || pack->RewardType == ZubKeys::GiftKey) return;
+        if (!pack || pack->RewardType == ZubKeys::GiftKey || !pRewardList.empty()) return;
         finish();
         int amount = GameStorePurchasing::grantedAmount;
         bool cash = pack->CommodityType == GameStoreCommodityType::GoldCommodity;

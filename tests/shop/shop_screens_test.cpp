@@ -58,6 +58,11 @@ TEST_F(ShopScreens, NoCoinIsTakenFromWhoIsShortNorForAPackWithoutItsGift) {
     EXPECT_EQ(owned("Gem"), coins + 9);
 }
 
+TEST_F(ShopScreens, ACarThatThePlayerHasIsTickedInItsPack) {
+    KingCars::SetCarKingState("1003000", 100, 1);
+    EXPECT_EQ(play("tap MainStoreBtn \n wait shown giftpack_003_01/Owned \n expect gone giftpack_002_01/Owned"), "");
+}
+
 TEST_F(ShopScreens, ThePacksOfCarsGoWhenAllAreFinished) {
     for (auto& [key, king] : GameData::AllCarKingTypeDic) KingCars::SetCarKingState(king.CarId, king.TypeId, 1);
     ASSERT_EQ(

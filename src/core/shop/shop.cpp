@@ -4,6 +4,7 @@
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
 #include "core/tables/shop_tables.h"
+#include "core/zub_keys.h"
 #include <algorithm>
 
 namespace {
@@ -20,9 +21,9 @@ const GameGiftGLD* giftOf(const std::string& pack) {
     return row ? row->gift() : nullptr;
 }
 
-bool hasKingCar(const GiftData& line) { return KingCars::GetCarKingState(line.AssetId, line.Order) == 1; }
+bool hasKingCar(const RewardData& line) { return KingCars::GetCarKingState(line.AssetId, line.Order) == 1; }
 
-bool hasLevel(const GiftData& line) {
+bool hasLevel(const RewardData& line) {
     const CurGLD* level = GameData::CurCarTypeGldDic.find(line.AssetId);
     return level && MarketLevels::IsUnLock(level->LockOrder);
 }
@@ -45,6 +46,11 @@ void choosePack(const std::vector<std::string>& packs, const std::string& carTyp
 bool Shop::isOneTimePack(const std::string& pack) {
     const StoreConfigData* product = GameData::StoreDataDic.find(pack);
     return product && product->isOneTime();
+}
+
+bool Shop::isOwned(const RewardData& line) {
+    if (line.AssetType == ZubKeys::CarUnlockKey) return hasLevel(line);
+    return line.AssetType == ZubKeys::CarKey && line.Order >= 0 && hasKingCar(line);
 }
 
 bool Shop::SinglePurchaseFinished(const std::string& StoreGldId) {

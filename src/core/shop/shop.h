@@ -24,6 +24,8 @@ struct Shop {
 
     static bool isOneTimePack(const std::string& pack);  ///< by the store's catalogue
 
+    static bool isOwned(const RewardData& line);  ///< a king car or market level that no pack gives a second time
+
     /// A pack of cars of which the player lacks one at most is no longer worth offering.
     static bool SinglePurchaseFinished(const std::string& StoreGldId);
 

@@ -1,4 +1,5 @@
 #include "shop/entries/gift_cells.h"
+#include "core/shop/shop.h"
 #include "core/zub_keys.h"
 
 namespace {
@@ -26,7 +27,8 @@ Ref<GameMixRewardHandler> addLineCell(Node* row, const RewardData& line, PackOri
 }
 
 void addCarCell(Node* row, const RewardData& line, PackOrigin origin) {
-    filled(create<StorePreviewRewardHandler>("_Popup/StorePreviewRewardHandler", row), line, origin);
+    auto cell = filled(create<StorePreviewRewardHandler>("_Popup/StorePreviewRewardHandler", row), line, origin);
+    if (Shop::isOwned(line)) createTemplate("_Shop/Owned", &cell->node());
 }
 
 void listGift(Node* row, const GameStoreGLD& pack) {

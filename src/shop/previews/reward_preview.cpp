@@ -106,11 +106,11 @@ Routine GameStoreRewardPreviewPopup::InitBoxUI() {
     ProcessShowFinished();
 }
 
+/// What one of its surprises may be, each with its chance.
 void GameStoreRewardPreviewPopup::InitBoxItem() {
     if (!StoreGLD->gift()) return;
     for (GiftData line : StoreGLD->gift()->GiftList) {
         if (line.AssetType == ZubKeys::GoldKey) line.AssetAmount = GameStorePurchasing::cashInBox(1);
-        if (line.AssetType == ZubKeys::GemKey) line.AssetAmount *= StoreGLD->RewardCount;
         auto cell = addLineCell(GiftPreviewItem->RewardRoot, line, PackOrigin::none);
         cell->node().find<Widget>()->takesInput = false;
         createTemplate("_Shop/Chance", &cell->node(), {{"text", formatText("{0}%", std::min(line.RandomRate, 100))}});
