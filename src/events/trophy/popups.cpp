@@ -45,8 +45,7 @@ public:
     void OnGoClick() {
         ClosePopup();
         Analytics::SendEvent("Event_51_Trophy_Go_Race");
-        Races::lobbyOpensOnFun = true;  // only those races count for her
-        openRaceLobby();
+        Races::lobbyOpensOnFun = openRaceLobby();  // only those races count for her
     }
     ACTIONS(OnGoClick);
 };
