@@ -15,9 +15,9 @@ public:
         BarsOff barsOff;
         cell->node().findAbove<Scroll>()->reveal(&cell->node(), true);
         co_await pause(0.5f);
-        auto speech = say({"txt_ftue_barnlist_full"}, "FTUE_车库_解锁车位");
+        auto speech = say({"txt_ftue_barnlist_full"}, "FTUE_车库_解锁车位", Stand::low);
         co_await hold(speech, 1);
-        co_await spot(speech, ui::placeOf(cell->UnLockBtn), 100, 200);
+        co_await spot(speech, cell->UnLockBtn, 100, 200);
         co_await letGo(speech);
         cell->ClickBtn("UnLockBtn");
         taught = 0;

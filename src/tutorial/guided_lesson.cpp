@@ -28,16 +28,20 @@ void GuidedLesson::reportGuide(const std::string& place, int stepOffset) {
                          {{"guideid", std::to_string(GameData::CurFtueStep + stepOffset)}, {"guidedesc", place}});
 }
 
-GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std::string& place) {
-    return GameDialogPopup::say(std::move(keys), place);
+GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std::string& place, Stand stand) {
+    constexpr float fromBelow = 143, fromAbove = 262;  // under the currencies
+    const float edge = ui::screen().size.y / 2;
+    auto speech = GameDialogPopup::say(std::move(keys), place);
+    if (speech && stand != Stand::middle) speech->standAt(stand == Stand::low ? fromBelow - edge : edge - fromAbove);
+    return speech;
 }
 
 Routine GuidedLesson::hold(Speech speech, int line) {
     if (speech) co_await speech->heldAt(line);
 }
 
-Routine GuidedLesson::spot(Speech speech, vec2 place, float handOffset, float radius) {
-    if (speech) co_await speech->spotlight(place, handOffset, radius);
+Routine GuidedLesson::spot(Speech speech, GuideTarget target, float handOffset, float radius) {
+    if (speech) co_await speech->spotlight(target, handOffset, radius);
 }
 
 Routine GuidedLesson::letGo(Speech speech) {

@@ -45,14 +45,14 @@ Routine KingCarLessons::ShowCarKingFtue() {
     co_await gone(GameDialogPopup::say({"txt_ftue_dialog_70020"}, place, GameDialogPopup::pip, 0));
     co_await rollTo(entry, 2);
 
-    auto speech = say({"txt_ftue_dialog_70030"}, place);
+    auto speech = say({"txt_ftue_dialog_70030"}, place, Stand::low);
     co_await hold(speech, 1);
-    if (entry) co_await spot(speech, ui::placeOf(entry->FixBtn), handBeside, radius);
+    if (entry) co_await spot(speech, entry->FixBtn, handBeside, radius);
     co_await letGo(speech);
     co_await openEntry(entry);
     if (!blend) co_return giveUp();
-    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), blend->CarType->NeedCarNum)}, place);
-    speech->BottomRoot->position.y -= 200;
+    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), blend->CarType->NeedCarNum)}, place,
+                 Stand::low);
     co_await gone(speech);
 
     SellYard::carKingFtueState = begun;
@@ -90,7 +90,7 @@ Routine KingCarLessons::ShowCarKingFtueByStarterPack() {
 Routine KingCarLessons::openList(std::string line) {
     auto speech = say({line}, place);
     co_await hold(speech, 1);
-    co_await spot(speech, ui::placeOf(GameManager::Instance->RedPoint_CarKing->parent()), 1, radius);
+    co_await spot(speech, GameManager::Instance->RedPoint_CarKing->parent(), 1, radius);
     co_await letGo(speech);
     list = ZubDialogManager::CreatePopup<GameCarKingListPopup>("_Popup/GameCarKingListPopup");
     co_await pause(2 * World::frameLength);
@@ -138,9 +138,7 @@ Routine KingCarLessons::fillSlots() {
 
 Routine KingCarLessons::admire() {
     co_await until([this] { return !blend || !blend->InEffect; });
-    auto speech = say({"txt_ftue_dialog_70050"}, place);
-    speech->BottomRoot->position.y -= 280;
-    co_await gone(speech);
+    co_await gone(say({"txt_ftue_dialog_70050"}, place, Stand::low));
     if (blend) co_await handOn(blend->WatchBtn, handBeside, radius);
     if (blend) blend->ClickChildBtn("WatchBtn");
 }

@@ -27,6 +27,9 @@ private:
     Routine focus(int index, float time);
     Routine inspect();
 
+    float topOfReport() const;
+
+    static constexpr float halfCard = 120;  // of Pip's, with a gap
     static constexpr float keyRadius = 220, carRadius = 220, aboveCar = 50, handBesideCar = 60;
     Ref<GameBuySceneManager> market;
     std::string place;  ///< names the lesson in reports
@@ -97,23 +100,22 @@ void MarketLessons::begin(const std::string& lessonPlace) {
 }
 
 Routine MarketLessons::sayAndSpot(std::string line, Ref<Node> key, float handOffset, Events events, float radius) {
-    constexpr float aboveCard = 130, aboveReport = 250;
-    auto speech = say({line}, place);
-    speech->BottomRoot->position.y += market->ECDUI->node().shown() ? aboveReport : aboveCard;
+    auto speech = say({line}, place, Stand::high);
+    if (speech && market->ECDUI->node().shown()) speech->standAt(topOfReport() + halfCard);
     co_await hold(speech, 1);
-    vec2 target = ui::placeOf(key);
-    // At the right edge the hand comes from the left.
-    if (speech && key == market->LeftRightBtns[1]) speech->HandRoot->scale.x = -1;
     if (!events.shown.empty()) Analytics::SendEvent(events.shown);
-    co_await spot(speech, target, handOffset, radius);
+    co_await spot(speech, key, handOffset, radius);
     if (!events.tapped.empty()) Analytics::SendEvent(events.tapped);
     co_await letGo(speech);
 }
 
+float MarketLessons::topOfReport() const {
+    Node* report = &market->ECDUI->node();
+    return ui::placeOf(report).y + ui::sizeOf(report).y / 2;
+}
+
 Routine MarketLessons::introduceMiddleCar(std::string line) {
-    constexpr float belowCars = 280;
-    auto speech = say({line}, place);
-    speech->BottomRoot->position.y -= belowCars;
+    auto speech = say({line}, place, Stand::low);
     co_await hold(speech, 1);
     co_await spot(speech, market->placeOfOffer(1) + vec2(0, aboveCar), handBesideCar, carRadius);
     co_await letGo(speech);

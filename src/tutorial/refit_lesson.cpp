@@ -64,11 +64,10 @@ private:
     Routine buy() {
         const std::string place = "FTUE_改装间_改装购买";
         reportGuide(place);
-        auto speech = say({"txt_ftue_dialog_60070"}, place);
-        speech->BottomRoot->position.y -= 280;
+        auto speech = say({"txt_ftue_dialog_60070"}, place, Stand::low);
         co_await hold(speech, 1);
         Analytics::SendEvent("RG_items_purchase_show");
-        co_await spot(speech, ui::placeOf(screen->ImageBtnBuy), handOffset, 120);
+        co_await spot(speech, screen->ImageBtnBuy, handOffset, 120);
         Analytics::SendEvent("RG_items_purchase_ck");
         co_await letGo(speech);
 

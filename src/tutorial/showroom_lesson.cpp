@@ -102,12 +102,10 @@ Routine ShowroomLesson::leadToRefit() {
 
 Routine ShowroomLesson::sayAndSpot(std::string line, std::string place, Ref<Node> key, float handOffset, float radius,
                                    std::string event) {
-    constexpr float abovePanel = 180;
-    auto speech = say({line}, place);
-    speech->BottomRoot->position.y += key->findAbove<ZubPopupBase>() ? -abovePanel : abovePanel;
+    auto speech = say({line}, place, key->findAbove<ZubPopupBase>() ? Stand::low : Stand::high);
     co_await hold(speech, 1);
     Analytics::SendEvent(event + "_show");
-    if (key) co_await spot(speech, ui::placeOf(key), handOffset, radius);
+    if (key) co_await spot(speech, key, handOffset, radius);
     Analytics::SendEvent(event + "_ck");
     co_await letGo(speech);
 }

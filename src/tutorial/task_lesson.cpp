@@ -31,10 +31,9 @@ public:
         if (!tasks) co_return;
 
         Ref<GameTaskItem> row = tasks->TaskItemList.at(rowOfSales);
-        auto speech = say({"txt_ftue_dialog_50020"}, "FTUE_每日任务提示");
-        speech->BottomRoot->position.y -= 280;
+        auto speech = say({"txt_ftue_dialog_50020"}, "FTUE_每日任务提示", Stand::low);
         co_await hold(speech, 1);
-        if (row) co_await spot(speech, ui::placeOf(row->GetBtn), 60, 150);
+        if (row) co_await spot(speech, row->GetBtn, 60, 150);
         Analytics::SendEvent("F_Dailytasks_reward_ck");
         co_await letGo(speech);
         if (row) row->ClickBtn("GetBtn");

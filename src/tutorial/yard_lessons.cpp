@@ -52,7 +52,6 @@ private:
     Routine pointAtKey(Speech speech, Ref<Node> key, float handOffset, float radius, std::string shown,
                        std::string tapped);
     Routine bubbleShown();
-    static Speech sayBelow(std::vector<std::string> keys, const std::string& place);
     static Ref<GameCurViewPopup> openLevelCards(int card);
     static void enterMarket(const CurGLD& level, int nextStep);
 
@@ -148,8 +147,9 @@ Routine YardLessons::chooseFirstLevel() {
 
     const std::string place = "Ftue_小雨提示收车";
     reportGuide(place, 2);
-    auto speech = sayBelow(
-        {"txt_ftue_dialog_10030", "txt_ftue_dialog_10040", "txt_ftue_dialog_10050", "txt_ftue_dialog_10060"}, place);
+    auto speech =
+        say({"txt_ftue_dialog_10030", "txt_ftue_dialog_10040", "txt_ftue_dialog_10050", "txt_ftue_dialog_10060"}, place,
+            Stand::low);
     for (int line = 1; line <= lines; ++line) {
         co_await hold(speech, line);
         co_await until([cards] { return !cards->IsMove; });
@@ -182,7 +182,7 @@ Routine YardLessons::firstSpeedUp() {
     if (port.State == CarSellPort::selling && port.Car()) {
         co_await bubbleShown();
         reportGuide(place);
-        auto speech = sayBelow({"txt_ftue_dialog_30020"}, place);
+        auto speech = say({"txt_ftue_dialog_30020"}, place, Stand::low);
         co_await hold(speech, 1);
         co_await pointAtKey(speech, bubbleOfFirstPort(CarSellPort::selling), 60, 130, "F_Carsell_rush_show",
                             "F_Carsell_rush_ck");
@@ -196,7 +196,7 @@ Routine YardLessons::firstSpeedUp() {
         Analytics::SendEvent("F_Carsell_rush_btn_ck");
         co_await pause(1.5f);
     }
-    co_await gone(sayBelow({"txt_ftue_dialog_30030"}, place));
+    co_await gone(say({"txt_ftue_dialog_30030"}, place, Stand::low));
     GameData::CurFtueStep = TutorialStep::firstMessage;
 }
 
@@ -205,7 +205,7 @@ Routine YardLessons::firstMessage() {
     const std::string place = "FTUE_信息提示";
     co_await ringWith("S_Old_Jatta", "txt_ftue_dialog_30040", place, 130);
     if (!phone) co_return;
-    auto speech = sayBelow({"txt_ftue_dialog_30050", "txt_ftue_dialog_30060"}, place);
+    auto speech = say({"txt_ftue_dialog_30050", "txt_ftue_dialog_30060"}, place, Stand::low);
     co_await hold(speech, 2);
     Ref<Node> view = phone ? phone->findNode("ViewBtn") : nullptr;
     co_await pointAtKey(speech, view, 60, 130, "F_Message_01_show", "F_Message_01_ck");
@@ -231,7 +231,7 @@ Routine YardLessons::secondPurchase() {
 
     Ref<GameCurViewItem> second = cards->gameCurViewItems[1];
     CurGLD level = second->SelfCur;
-    speech = sayBelow({"txt_ftue_dialog_40020"}, place);
+    speech = say({"txt_ftue_dialog_40020"}, place, Stand::low);
     co_await hold(speech, 1);
     co_await pointAtKey(speech, second->BtnState[0], 100, 220, "F_Marketing_HGMini_show", "F_Marketing_HGMini_ck");
     spend(ZubKeys::GoldKey, Purchase::deposit(level), "收车定金");
@@ -282,7 +282,7 @@ Routine YardLessons::putCarOnPort(std::string line, std::string place, int nextS
         co_return;
     }
     reportGuide(place);
-    auto speech = sayBelow({line}, place);
+    auto speech = say({line}, place, Stand::low);
     co_await hold(speech, 1);
     co_await pointAtKey(speech, bubbleOfFirstPort(CarSellPort::open), 30, 130, "F_Main_Carsell_btn_show",
                         "F_Main_Carsell_btn_ck");
@@ -312,7 +312,7 @@ Routine YardLessons::ringWith(std::string story, std::string line, std::string p
     reportGuide(place);
     auto speech = say({line}, place);
     co_await hold(speech, 1);
-    co_await spot(speech, ui::placeOf(GameManager::Instance->Btn_MessageBtn), 60, radius);
+    co_await spot(speech, GameManager::Instance->Btn_MessageBtn, 60, radius);
     co_await letGo(speech);
     phone = openPopup("_Popup/ComDialogPopup");
     co_await pause(popupTime);
@@ -322,17 +322,9 @@ Routine YardLessons::ringWith(std::string story, std::string line, std::string p
 Routine YardLessons::pointAtKey(Speech speech, Ref<Node> key, float handOffset, float radius, std::string shown,
                                 std::string tapped) {
     Analytics::SendEvent(shown);
-    if (key) co_await spot(speech, ui::placeOf(key), handOffset, radius);
+    if (key) co_await spot(speech, key, handOffset, radius);
     Analytics::SendEvent(tapped);
     co_await letGo(speech);
-}
-
-/// Low on the screen, so that Pip does not hide what he talks about.
-GuidedLesson::Speech YardLessons::sayBelow(std::vector<std::string> keys, const std::string& place) {
-    constexpr float lower = 280;
-    auto speech = say(std::move(keys), place);
-    speech->BottomRoot->position.y -= lower;
-    return speech;
 }
 
 Ref<GameCurViewPopup> YardLessons::openLevelCards(int card) {

@@ -50,9 +50,14 @@ void GameFtueHandPopup::SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius
 
 void GameFtueHandPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
-    if (TargetUi) ui::setPlace(TipRoot, ui::placeOf(TargetUi));
+    GuideTarget target(TargetUi);
+    if (TargetUi) ui::setPlace(TipRoot, target.place);
+    else target.place = vec2(TipRoot->position);
+    target.place.y += tPosY;
+    target.reach(*HandRoot, vec2(HandRoot->position));
+    target.light(*SpotLight, std::max(float(lightRadius), narrowestSpot));
     TipRoot->show();
-    closeIn(vec2(TipRoot->position) + vec2(0, tPosY), lightRadius, lightSpeed, lightTransition);
+    closeIn(target.place, lightRadius, lightSpeed, lightTransition);
 }
 
 void GameFtueHandPopup::ClickChildBtn(std::string pName) {

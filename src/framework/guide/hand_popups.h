@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/guide/guide_target.h"
 #include "framework/popups/popup.h"
 #include "framework/widgets/operation_control.h"
 
@@ -10,7 +11,7 @@ inline constexpr const char* guideClickSound = "_Sounds/click_001";
 class SpotlightPopup : public ZubPopupBase {
 public:
     BIND(Node, TipRoot, HandRoot);
-    BIND(Veil, SpotLight);
+    BIND(GuideLight, SpotLight);
     BIND(Widget, TipBtn);
     SETTING(float, tPosY);
     float TimeCount = 0;

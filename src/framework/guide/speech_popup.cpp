@@ -126,15 +126,16 @@ void GameDialogPopup::ClickChildBtn(std::string pName) {
     playSound(guideClickSound);
 }
 
-Routine GameDialogPopup::ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadius) {
+Routine GameDialogPopup::ShowHandTip(GuideTarget pTarget, vec2 pHandOffset, float pRadius) {
     SpotLight->blocks = true;
     BgBtn->takesInput = false;
-    ui::setPlace(TipRoot, pTipPos);
-    HandRoot->position = {pHandOffset, 0};
+    ui::setPlace(TipRoot, pTarget.place);
+    float cardTop = ui::placeOf(DialogRoot).y + ui::sizeOf(DialogRoot).y / 2;
+    pTarget.reach(*HandRoot, pHandOffset, cardTop < pTarget.place.y ? cardTop : -ui::screen().size.y / 2);
     HandBtn->w = HandBtn->h = 2 * pRadius;
     cancelTweens(&TipCanvas->node());
     TipCanvas->alpha = 0;
-    SpotLight->centre = TipRoot->position;
+    pTarget.light(*SpotLight, pRadius);
     SpotLight->softness = 1;
     co_await tween(this, openSpotRadius, pRadius, spotTime, Ease::quadOut,
                    [this](float now) { SpotLight->radius = now; });
@@ -147,16 +148,23 @@ Routine GameDialogPopup::ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadi
     BgBtn->takesInput = true;
 }
 
-/// How far the card has to rise so that a spotlight does not cut through its words.
-float GameDialogPopup::riseToClear(vec2 place, float radius) const {
-    constexpr float gap = 24;
-    float halfCard = ui::sizeOf(DialogRoot).y / 2, spotAbove = place.y - ui::placeOf(DialogRoot).y;
-    return std::abs(spotAbove) < halfCard + radius ? spotAbove + radius + halfCard + gap : 0;
+/// The shorter way, up or down, on which the card leaves the light and stays on the screen.
+float GameDialogPopup::wayToClear(const GuideTarget& target, float radius) const {
+    constexpr float gap = 8, head = 62;  // the guide looks over the card
+    const float edge = ui::screen().size.y / 2 - gap, lit = target.lit(radius).y + gap;
+    const float middle = ui::placeOf(DialogRoot).y, half = ui::sizeOf(DialogRoot).y / 2;
+    const float top = middle + half + head, bottom = middle - half;
+    const float up = target.place.y + lit - bottom, down = target.place.y - lit - top;
+    if (up <= 0 || down >= 0) return 0;
+    bool hasRoomAbove = top + up<edge, hasRoomBelow = bottom + down> - edge;
+    return hasRoomBelow && (-down < up || !hasRoomAbove) ? down : up;
 }
 
-Routine GameDialogPopup::spotlight(vec2 place, float handOffset, float radius) {
+void GameDialogPopup::standAt(float centre) { BottomRoot->position.y += centre - ui::placeOf(BottomRoot).y; }
+
+Routine GameDialogPopup::spotlight(GuideTarget target, float handOffset, float radius) {
     constexpr float moveTime = 0.25f;
-    float rise = riseToClear(place, radius);
-    moveYTo(BottomRoot, BottomRoot->position.y + rise, moveTime, Ease::quadOut);
-    co_await ShowHandTip(place, {handOffset, 0}, radius);
+    if (float way = wayToClear(target, radius); way != 0)
+        co_await moveYTo(BottomRoot, BottomRoot->position.y + way, moveTime, Ease::quadOut);
+    co_await ShowHandTip(target, {handOffset, 0}, radius);
 }

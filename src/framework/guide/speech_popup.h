@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/guide/guide_target.h"
 #include "framework/popups/popup.h"
 #include "framework/widgets/effects.h"
 
@@ -34,7 +35,7 @@ public:
     BIND_LIST(GuideFigure, RoleUis);
     BIND(Text, DialogText, RoleName);
     BIND(Widget, TipCanvas, BgBtn, HandBtn, RaceMark);
-    BIND(Veil, SpotLight);
+    BIND(GuideLight, SpotLight);
     SETTING(bool, UseAnim2D, true);
     SETTING(std::vector<std::string>, worriedLines);  ///< numbers of the lines that Pip says with that face
     SETTING(std::vector<std::string>, proudLines);
@@ -58,9 +59,10 @@ public:
     void SetConfig(const std::string& pRole, const std::string& pPlace, std::vector<std::string> pContents,
                    bool pUseMultiLang, float pBgAlpha);
     Wait heldAt(int line);  ///< sets `WaitDialog`, and waits until that line is tapped
-    /// Opens the veil around a place of the screen and points at it, until the player taps there.
-    Routine ShowHandTip(vec2 pTipPos, vec2 pHandOffset, float pRadius);
-    Routine spotlight(vec2 place, float handOffset, float radius);  ///< the same, and the card makes way for it
+    /// Opens the veil around the target and points at it, until the player taps there.
+    Routine ShowHandTip(GuideTarget pTarget, vec2 pHandOffset, float pRadius);
+    Routine spotlight(GuideTarget target, float handOffset, float radius);  ///< the same, and the card makes way for it
+    void standAt(float centre);  ///< the middle of the card, from the middle of the screen, y up
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;
@@ -69,7 +71,7 @@ public:
 private:
     Routine playLines();
     Routine typeLine();
-    float riseToClear(vec2 place, float radius) const;
+    float wayToClear(const GuideTarget& target, float radius) const;
     std::string moodOf(const std::string& line) const;
     std::string wordsOf(const std::string& line) const;
 

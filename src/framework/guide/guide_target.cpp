@@ -1,0 +1,65 @@
+#include "framework/guide/guide_target.h"
+#include "engine/ui/canvas/canvas.h"
+#include "engine/ui/style.h"
+#include "framework/buttons/button.h"
+
+COMPONENT(GuideLight);
+
+namespace {
+constexpr float rim = 12;  // of light around a key
+constexpr float handLength = 150, handSide = 110;
+constexpr float onTheKey = 12;        // how far the fingertip reaches over its edge
+constexpr float wideKey = 180;        // half a width that leaves room for the hand beside the words
+constexpr vec2 largestKey{740, 320};  // what is larger only lies behind the target
+
+vec2 halfOf(const Node* node) { return ui::sizeOf(node) / 2.f; }
+}
+
+/// The dark is the edge of a box that reaches beyond the screen on all sides.
+void GuideLight::paint(Canvas& canvas, const Ground& ground) {
+    constexpr float corner = 36, rimWidth = 7, dark = 4000;
+    if (radius <= 0) return Veil::paint(canvas, ground);
+    const vec2 middle = extent / 2.f + vec2(centre.x, -centre.y), half = radius + stretch;
+    const float round = stretch == vec2(0) ? float(radius) : corner;
+    auto frame = [&](float width, Colour colour) {
+        Colour clear = colour;
+        clear.value.a = 0;
+        canvas.box({middle - half - width, 2.f * (half + width), round + width}, clear, clear, width, colour);
+    };
+    frame(dark, styles::colour(colour));
+    frame(rimWidth, styles::colour(rim));
+}
+
+GuideTarget::GuideTarget(const Node* key) {
+    if (!key) return;
+    auto button = key->findAbove<ZubCommButtonView>();
+    if (!button || !glm::all(glm::lessThan(ui::sizeOf(&button->node()), largestKey)))
+        button = key->findBelow<ZubCommButtonView>();
+    if (button) key = &button->node();
+    place = ui::placeOf(key);
+    half = halfOf(key);
+}
+
+vec2 GuideTarget::lit(float radius) const { return half.x > 0 ? half + rim : vec2(radius); }
+
+void GuideTarget::light(GuideLight& veil, float radius) const {
+    veil.centre = place;
+    veil.stretch = lit(radius) - radius;
+}
+
+void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {
+    const vec2 edge = ui::screen().size / 2.f;
+    bool fromAbove = half.y > 0 && place.y - half.y - handLength < std::max(floor, -edge.y);
+    if (fromAbove && half.x > wideKey) {
+        fromAbove = false;
+        offset.x = half.x - handSide;
+    } else if (half.x > 0) {
+        offset.x = std::clamp(offset.x, -half.x / 2, half.x / 2);
+        offset.y = (half.y - onTheKey) * (fromAbove ? 1.f : -1.f);
+    }
+    float side = fromAbove ? -handSide : handSide;  // where the hand lies, seen from its fingertip
+    bool leaves = std::abs(place.x + offset.x + side) > edge.x;
+    hand.position = {offset, 0};
+    hand.angles.z = fromAbove ? 180.f : 0.f;
+    hand.scale.x = leaves ? -1.f : 1.f;
+}
