@@ -1,5 +1,5 @@
+#include "framework/paths/stroller.h"
 #include "selling/passing_cars.h"
-#include "selling/stroller.h"
 #include "support/yard_game.h"
 #include <set>
 

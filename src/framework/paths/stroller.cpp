@@ -1,4 +1,4 @@
-#include "selling/stroller.h"
+#include "framework/paths/stroller.h"
 #include "engine/space/pose.h"
 #include "framework/popups/dialog_manager.h"
 #include <algorithm>
