@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/cars/repair.h"
 #include "core/tutorial_steps.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/ui_layer.h"
@@ -68,6 +69,7 @@ Routine ComDialogPopup::WaitRewardUiProgress() {
     bars.raise();
     ZubEvents::MoveCanvasAc("TopCenter_1", true, 0.2f);  // the room of the job may have slid them away
     int tutorialStep = GameData::CurFtueStep;
+    if (CurMessage->Type == PhoneMessageType::SellCar) cheerSale(float(LineRules::salePrice()), {});
     if (CarPtr gained = OrderDeal::Complete()) {
         auto icon = GameCarScreenImage::Create(gained);
         co_await until([icon] { return !icon || icon->CreateFinished; });

@@ -2,6 +2,7 @@
 #include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/sound/sound_manager.h"
 
 namespace {
@@ -18,4 +19,5 @@ void paySale(int gold, SaleExtras extras, vec2 from, float delay) {
     pay(ZubKeys::PopKey, extras.popValue, Money::unreported, from, delay);
     pay(ZubKeys::GemKey, extras.GemValue, reason, from, delay);
     playSound("_Sounds/money", 1, delay);
+    tweenDelay(&world().scene(), delay).then([=] { cheerSale(float(gold), from); });
 }

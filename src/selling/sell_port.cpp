@@ -9,12 +9,12 @@
 #include "core/zub_keys.h"
 #include "engine/space/space.h"
 #include "framework/currency/payment.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/paths/path_control.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "framework/widgets/tip_message.h"
-#include "selling/sale_cheer.h"
 #include "selling/sell_yard.h"
 
 COMPONENT(GameCarPortBdTag);

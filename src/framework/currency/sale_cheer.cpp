@@ -1,4 +1,4 @@
-#include "selling/sale_cheer.h"
+#include "framework/currency/sale_cheer.h"
 #include "core/zub_keys.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -39,5 +39,5 @@ COMPONENT(SaleCheer);
 }
 
 void cheerSale(float sum, vec2 place) {
-    create<SaleCheer>("_Yard/SaleCheer", ZubDialogManager::uiParent())->play(sum, place);
+    create<SaleCheer>("_Hud/SaleCheer", ZubDialogManager::uiParent())->play(sum, place);
 }
