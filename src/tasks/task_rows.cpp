@@ -13,14 +13,14 @@ COMPONENT(GameAchievementItem);
 namespace {
 constexpr const char *placeOfExtra = "内容_RV任务领取", *placeOfDouble = "内容_RV任务双倍领取";
 
-const OrderedMap<GameTaskType, std::string> taskIcons{{GameTaskType::BuyCarCount, "car"},
-                                                      {GameTaskType::SellCarCount, "shop"},
-                                                      {GameTaskType::RepairCarCount, "wrench"},
-                                                      {GameTaskType::OderMsgCount, "chat"},
-                                                      {GameTaskType::ClickEarningCount, "showroom"},
-                                                      {GameTaskType::OpenBoxCount, "gift"},
-                                                      {GameTaskType::RefitCarCount, "palette"},
-                                                      {GameTaskType::CompetitionCount, "race"}};
+const OrderedMap<GameTaskType, std::string> taskPictures{{GameTaskType::BuyCarCount, "cars/ico_1012000"},
+                                                         {GameTaskType::SellCarCount, "Icons/ico_money_daily_02"},
+                                                         {GameTaskType::RepairCarCount, "_RepairIcon/ico_Water_L"},
+                                                         {GameTaskType::OderMsgCount, "_Hud/key_chat"},
+                                                         {GameTaskType::ClickEarningCount, "_Hud/key_showroom"},
+                                                         {GameTaskType::OpenBoxCount, "Icons/ico_box_daily"},
+                                                         {GameTaskType::RefitCarCount, "_RepairIcon/ico_Scratch_L"},
+                                                         {GameTaskType::CompetitionCount, "_Hud/key_race"}};
 
 std::string brief(int number) { return ZubKeys::GetStringStr(float(number)); }
 std::string wayOf(bool forVideo) { return forVideo ? "RV" : "General"; }
@@ -95,7 +95,7 @@ void GameTaskItem::InitUI(const GameTaskGLD& row) {
     int progress = TaskLists::progressOf(row);
     showProgress(progress, row.NeedCount);
     DesTxt->text = row.GetNameKey();
-    StateIcon->is = taskIcons.valueOr(row.Type, "tasks");
+    Picture->sprite = taskPictures.valueOr(row.Type, "_Hud/key_tasks");
     RewardGemTxt->text = brief(row.RewardGemNum);
     RewardPopTxt->text = brief(row.RewardPopNum);
     GemIcon->sprite = rewardIcon(row.RewardType);

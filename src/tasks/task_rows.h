@@ -45,8 +45,7 @@ private:
     void claim(Tasks::State next, int rate, bool forVideo);
 
     BIND(Text, DesTxt, RewardGemTxt, RewardPopTxt);
-    BIND(Image, GemIcon);
-    BIND(Icon, StateIcon);
+    BIND(Image, GemIcon, Picture);
 };
 
 /// The bonus for reaching all daily tasks.
