@@ -73,8 +73,17 @@ void GameCarPortBdTag::UpdateModel() {
     }
     showMarker(state);
     SelfUIState->InitUI(state);
-    SelfUIState->node().show(!arriving && !SelfUITip);
+    showBubble();
 }
+
+/// Over a car that has yet to leave, it would ask for another one.
+void GameCarPortBdTag::showBubble() {
+    bool waits = port().State == CarSellPort::open && !isClear();
+    SelfUIState->node().show(!arriving && !SelfUITip && !waits);
+    if (waits) tweenDelay(this, 0.2f).then([this] { showBubble(); });
+}
+
+bool GameCarPortBdTag::isClear() const { return !leavingCar || glm::length(leavingCar->position) > clearDistance; }
 
 void GameCarPortBdTag::showMarker(int state) {
     if (state != CarSellPort::locked) shrinkAway(PortLockModel);
@@ -89,7 +98,7 @@ void GameCarPortBdTag::showMarker(int state) {
 
 Routine GameCarPortBdTag::growWhenClear(Ref<Node> marker) {
     marker->scale = vec3(unseenScale);
-    co_await until([this] { return !leavingCar || glm::length(leavingCar->position) > clearDistance; });
+    co_await until([this] { return isClear(); });
     if (!marker || (marker != RewardItem && marker != CarPortAnim)) co_return;
     scaleTo(marker, 1, markerTime, Ease::backOut);
     if (auto plus = marker->findNode("Plus")) scaleTo(plus, 1.3f, 0.6f, Ease::sineInOut).times(freePulses, true);

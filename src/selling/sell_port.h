@@ -28,6 +28,8 @@ public:
 
 private:
     void showMarker(int state);
+    void showBubble();
+    bool isClear() const;  ///< the car that was sold has left
     Routine growWhenClear(Ref<Node> marker);
     Routine WaitCarInit(CarPtr carData);
     Routine driveIn(CarPtr carData);

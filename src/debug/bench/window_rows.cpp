@@ -47,6 +47,7 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
         {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
+        {"market at rest", "launch BuyScene step 100000 \n wait 10", "wait 10", "10 % of a core"},
         {"events at rest", withEvents, "wait 15", "10 % of a core"},
         {"fireworks", withEvents, "repeat 5 \n tap Launcher \n wait gone Firework \n end", "58 a second"},
         {"shop, scrolling", inShop, "repeat 4 \n drag 384 1100 384 700 in 0.6 \n drag 384 700 384 1100 in 0.6 \n end",
