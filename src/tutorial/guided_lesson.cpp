@@ -29,11 +29,15 @@ void GuidedLesson::reportGuide(const std::string& place, int stepOffset) {
 }
 
 GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std::string& place, Stand stand) {
+    auto speech = GameDialogPopup::say(std::move(keys), place);
+    standAt(speech, stand);
+    return speech;
+}
+
+void GuidedLesson::standAt(Speech speech, Stand stand) {
     constexpr float fromBelow = 143, fromAbove = 262;  // under the currencies
     const float edge = ui::screen().size.y / 2;
-    auto speech = GameDialogPopup::say(std::move(keys), place);
     if (speech && stand != Stand::middle) speech->standAt(stand == Stand::low ? fromBelow - edge : edge - fromAbove);
-    return speech;
 }
 
 Routine GuidedLesson::hold(Speech speech, int line) {

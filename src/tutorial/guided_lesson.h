@@ -34,6 +34,7 @@ protected:
     static void reportGuide(const std::string& place, int stepOffset = 0);
     enum class Stand { middle, low, high };  ///< where Pip hides nothing of what he talks about
     static Speech say(std::vector<std::string> keys, const std::string& place, Stand stand = Stand::middle);
+    static void standAt(Speech speech, Stand stand);
     Routine hold(Speech speech, int line);  ///< until that line, from 1, is read and tapped; the speech stays there
     /// A spotlight on a key or a place of the screen, and a hand so far to its right, until the player taps there.
     Routine spot(Speech speech, GuideTarget target, float handOffset, float radius);

@@ -42,10 +42,12 @@ Routine KingCarLessons::ShowCarKingFtue() {
     if (!entry || !entry->FixBtn->shown()) co_return giveUp();
     entry->node().findAbove<Scroll>()->scrollToShare(0.2f);
     co_await pause(popupTime);
-    co_await gone(GameDialogPopup::say({"txt_ftue_dialog_70020"}, place, GameDialogPopup::pip, 0));
+    auto speech = GameDialogPopup::say({"txt_ftue_dialog_70020"}, place, GameDialogPopup::pip, 0);
+    standAt(speech, Stand::low);
+    co_await gone(speech);
     co_await rollTo(entry, 2);
 
-    auto speech = say({"txt_ftue_dialog_70030"}, place, Stand::low);
+    speech = say({"txt_ftue_dialog_70030"}, place, Stand::low);
     co_await hold(speech, 1);
     if (entry) co_await spot(speech, entry->FixBtn, handBeside, radius);
     co_await letGo(speech);
