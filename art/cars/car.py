@@ -123,8 +123,11 @@ class Car(Fittings):
         return outline
 
     def wheel_house(self, z):
-        """How far from the middle the wheel houses of an axle end: those beside the engine leave room for the bay."""
-        return self.bay.half_width + .008 if z * self.bay.outwards > 0 else self.half_width * .44
+        """How far from the middle the wheel houses of an axle end: beside the engine bay, or right behind the tyre, where
+        no seat stands out of them."""
+        if z * self.bay.outwards > 0:
+            return self.bay.half_width + .008
+        return self.half_width - self.settings['tyre'] + self.settings['track'] - .03
 
     def arches(self):
         settings, surface = self.settings, self.surface

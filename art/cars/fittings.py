@@ -288,8 +288,11 @@ class Fittings:
                               ((-.19, 1, .9), (.22, 1, 1.1), (.29, .85, .6))], [cover] * 4, 70)
         pieces = [back.placed(lean, (0, .30, -.23)), cushion if in_front else box((0, 0, .05), (half * 2, .14, .48), 0, cover)]
         if headrest:
-            pad = [np.insert(oval(.115 * share, .05 * share, 8, 3), 1, y, axis=1) for y, share in ((-.075, .7), (-.035, 1), (.045, .95), (.08, .55))]
-            pieces.append(over_rings(pad, [cover] * 5, 70).placed(lean, (0, .65, -.30)))
+            in_the_open = bool(self.settings['open_top'])
+            shares = ((-.075, .7), (-.055, .93), (-.03, 1), (.035, .97), (.065, .85), (.08, .6)) if in_the_open else \
+                ((-.075, .7), (-.035, 1), (.045, .95), (.08, .55))
+            pad = [np.insert(oval(.115 * share, .05 * share, 16 if in_the_open else 8, 3), 1, y, axis=1) for y, share in shares]
+            pieces.append(over_rings(pad, [cover] * (len(pad) + 1), 70).placed(lean, (0, .65, -.30)))
         return pieces
 
     def bulkhead(self):
