@@ -163,7 +163,7 @@ def battery():
                  for along, paint, sign in ((.085, RED, 'plus'), (-.085, BLACK, 'minus'))]
     sticker = label(.15, .052, YELLOW, lettering('12V', .072, INK).moved(x=.026), pictogram('flash', .04, INK).moved(x=-.046))
     gauge = label(.032, .14, INK)
-    return group(case, *terminals, sticker.turned(yaw=-90).moved(.06, top, 0), gauge.moved(.005, top, 0)).moved(x, 0, z)
+    return group(case, *terminals, sticker.turned(yaw=90).moved(.06, top, 0), gauge.moved(.005, top, 0)).moved(x, 0, z)
 
 
 def charge_bar():
