@@ -12,7 +12,13 @@ in vec2 vFlow;
 uniform sampler2D uWater;         // water, suds
 uniform sampler2D uRipples;       // where suds and water stay longest; how the water leans
 #endif
+#ifdef FADES
+uniform float uOpacity;
+#endif
 void main() {
+#ifdef FADES
+    if (fract(52.983 * fract(dot(floor(gl_FragCoord.xy), vec2(0.06711, 0.00584)))) >= uOpacity) discard;
+#endif
     vec3 n = vNormal, v = normalize(vView);
 #ifdef WET
     vec2 film = texture(uWater, vPaint.xy).rg;

@@ -43,6 +43,10 @@ CarPtr RaceTrial::carFor(const RaceLevel& level, bool dearest, Tuning tuning) {
     std::string carClass = "D", type;
     for (auto& [id, earlier] : GameData::AllRaceLevelDic)
         if (id <= level.LevelId && !earlier.SpecifyLevel.empty()) carClass = earlier.SpecifyLevel;
+    const CarKingGld* king = nullptr;
+    for (auto& [key, row] : GameData::AllCarKingTypeDic)
+        if (GameData::AllCarConfigurationDic.at(row.CarId).Level == carClass && (dearest || !king)) king = &row;
+    if (tuning == Tuning::king && king) return CarStock::makeKing(*king);
     for (auto& [name, model] : GameData::AllCarConfigurationDic)
         if (model.Level == carClass && model.CarType != model.HumanPowered && (dearest || type.empty())) type = name;
     CarPtr car = CarStock::Make(type);
@@ -109,8 +113,8 @@ void printTable() {
     constexpr int races = 20, balance = 2;
     RaceTrial trial;
     std::printf("First places and time with a rival in view, in percent, over runs of %d races\n", races);
-    std::printf("%-9s%-31s%-9s%-9s%-9s%-9s%-9s%-9s\n", "level", "cheapest: time, 3 stars, gap", "dearest", "half",
-                "full", "speed", "beginner", "good");
+    std::printf("%-9s%-31s%-9s%-9s%-9s%-9s%-9s%-9s%-9s\n", "level", "cheapest: time, 3 stars, gap", "dearest", "half",
+                "full", "speed", "king", "beginner", "good");
     auto row = [&](const std::string& name, const RaceLevel* level, const RaceLevel& carsOf) {
         auto cell = [&](bool dearest, RaceTrial::Tuning tuning, const char* skill = "average") {
             auto result = trial.run({level, trial.carFor(carsOf, dearest, tuning), RaceHand::skillNamed(skill),
@@ -122,7 +126,7 @@ void printTable() {
         std::printf("%-9s", name.c_str());
         auto usual = cell(false, bare);
         std::printf("%5.1f s %3.0f %4.1f s    ", usual.times[races / 2], 100 * usual.threeStars, usual.gap);
-        for (auto tuning : {bare, half, full, speedOnly}) cell(true, tuning);
+        for (auto tuning : {bare, half, full, speedOnly, king}) cell(true, tuning);
         std::printf("(%3.0f) ", 100 * cell(false, bare, "beginner").counted);
         cell(false, bare, "good");
         std::printf("\n");

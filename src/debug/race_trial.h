@@ -9,7 +9,7 @@ class RundoTrackHandler;
 /// It needs a world with the sheets loaded, and overwrites the race fields and the balance of wins.
 class RaceTrial {
 public:
-    enum class Tuning { bare, speedOnly, half, full };
+    enum class Tuning { bare, speedOnly, half, full, king };  ///< the last as it was blended
     struct Entry {
         const RaceLevel* level;  ///< null: the race for fun
         CarPtr car;

@@ -125,7 +125,7 @@ TEST(SlowRaces, EveryLevelFinishesAndStaysCloseWhateverCarIsBrought) {
     for (auto& [id, row] : GameData::AllRaceLevelDic) {
         if (!Ladder::isRace(row) || id == 0) continue;
         ++levels;
-        for (auto tuning : {bare, speedOnly, full}) {
+        for (auto tuning : {bare, speedOnly, full, king}) {
             auto result =
                 trial.run({.level = &row, .car = trial.carFor(row, tuning != bare, tuning), .winBalance = 3}, 3);
             EXPECT_EQ(result.unfinished, 0) << id;

@@ -190,11 +190,11 @@ TEST_F(RaceScene, CheckpointsBuyTimeUntilItRunsOut) {
 }
 
 TEST_F(RaceScene, SpeedTrapsRankBySpeed) {
-    start(R"(_raceType="SpeedTrap")");
+    start(R"(_raceType="SpeedTrap" assignAiRacerNames="false")");
     play("drive good for 14");
     EXPECT_GT(manager().PlayerStatis->speedRecord, 100);
     EXPECT_TRUE(std::ranges::is_sorted(manager().race->ranks.racerRanks, std::greater(), &Racer::speedRecord));
-    EXPECT_TRUE(game.sees(" mph]"));
+    EXPECT_TRUE(game.sees("Opponent0 [") && game.sees(" mph]"));
 }
 
 TEST_F(RaceScene, ATimeTrialHasAGhostAndNoEnd) {

@@ -67,6 +67,7 @@ private:
     std::optional<WetSkin> wet;
     CarShadow shadow;
     bool castsShadow = false;
+    float opacity = 1;
     uint64_t lastFrame = 0;  ///< in which it was drawn
 };
 
@@ -89,6 +90,7 @@ void CarMover::update() {
     followPaint();
     bool casts = model.shadow && model.shadow->active();
     if (std::exchange(castsShadow, casts) != casts) touch();
+    if (std::exchange(opacity, model.opacity) != model.opacity) touch();
 }
 
 void CarMover::followNodes() {
@@ -210,16 +212,22 @@ Mover::Extent CarMover::extent() const {
     return extent;
 }
 
+/// However a car leans on its springs, its shadow lies flat.
 void CarMover::drawShadow(const Shot& shot) const {
-    if (castsShadow) shadow.draw(shot, place);
+    mat4 level = place;
+    level[0].y = level[2].y = 0;
+    level[1] = {0, glm::length(place[1]), 0, 0};
+    if (castsShadow) shadow.draw(shot, level);
 }
 
 void CarMover::drawSections(const Shot& shot, bool glass) const {
     const bool showsWater = wet && paint && !shot.mirrored;
-    Program& program = Program::shared("car", "car",
-                                       std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : "") +
-                                           (showsWater ? "#define WET\n" : ""));
+    Program& program =
+        Program::shared("car", "car",
+                        std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : "") +
+                            (showsWater ? "#define WET\n" : "") + (opacity < 1 ? "#define FADES\n" : ""));
     program.use();
+    if (opacity < 1) program.set("uOpacity", opacity);
     if (showsWater) wet->apply(program);
     program.set("uToScreen", shot.toScreen * place);
     program.set("uPlace", place);

@@ -9,12 +9,14 @@ public:
     SETTING(std::string, type);
     SETTING(bool, dirty);
     SETTING(bool, wet);
+    SETTING(float, opacity, 1);
 
     void onCreate() override {
         constexpr int smallestPaint = 256;
         auto model = node().add<CarModel>();
         model->build(CarShape::of(type, CarForm::distant));
         model->shadow = &node();
+        model->opacity = opacity;
         if (!dirty) return;
         model->preparePaint(smallestPaint, 1);
         model->paint().fill(PaintLayer::dirt, true);

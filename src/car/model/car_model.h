@@ -45,7 +45,8 @@ public:
     CarPaint& paint();                                     ///< after `preparePaint`; waits for it if need be
     CarPaint* paintInUse() const { return layers.get(); }  ///< null until somebody has asked for `paint()`
 
-    Ref<Node> shadow;  ///< the car casts one while this is active
+    Ref<Node> shadow;   ///< the car casts one while this is active
+    float opacity = 1;  ///< below 1 what lies behind shows through, in a fine grain
 
 private:
     std::shared_ptr<const CarShape> ownShape;

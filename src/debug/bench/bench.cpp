@@ -103,8 +103,7 @@ private:
             racer.CarCtrl.controllable = true;
             auto car = DrivenCar::create(isPlayer ? "_Car/RaceCar" : "_Car/RivalCar", scene, entrant, racer.CarCtrl);
             while (!car->CarHandler->Inited()) frame();
-            cars.emplace_back(car->CarHandler,
-                              loadModel("models/cars/car_" + entrant.car->Type + (isPlayer ? "" : "_far")));
+            cars.emplace_back(car->CarHandler, loadModel("models/cars/car_" + entrant.car->Type + "_far"));
         }
         auto& player = static_cast<Rundo::Statistics&>(*race.player());
         matchRivals(race, player, AiDifficulty::Meduim);

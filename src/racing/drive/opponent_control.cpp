@@ -14,6 +14,7 @@ constexpr float paceByDifficulty = 0.002f, paceByNitro = 0.35f, paceByEagerness 
 constexpr float huntReach = 25;                            // metres from his home at which a driver gives all
 constexpr float closesUpFrom = 0.45f, huntsUntil = 0.78f;  // shares of the race
 constexpr float lastHome = 0.2f, chase = 0.8f;
+constexpr float lostFrom = 50, lostUntil = 130;  // metres behind a driver's home: whoever is lost is waited for
 constexpr float matchedSpeed = 0.6f, matchedNitro = 0.4f, matchedGrip = 0.6f;  // of what the player's parts add
 constexpr float thrustLead = 1.1f;
 constexpr float mistakes = 0.07f;  // a bend, twice as many under pressure
@@ -94,7 +95,7 @@ void OpponentControl::AttemptOvertake(const CarController& other) {
     avoidOffset = std::clamp(other.offset - sideOf(other.offset) * 2.1f * overtakeStrength, -5.0f, 5.0f);
 }
 
-/// From -1 to 1. For most of the race each driver keeps to his own place near the player, and the field closes up;
+/// From -2 to 1. For most of the race each driver keeps to his own place near the player, and the field closes up;
 /// on the run to the flag nobody waits any more, and only those behind still push.
 float OpponentControl::eagerness() const {
     if (!playerStats || !playerStats->racing()) return 0;
@@ -102,7 +103,7 @@ float OpponentControl::eagerness() const {
     float done = playerStats->tracker.raceCompletion / 100;
     if (done > huntsUntil) return chase * share(-lead / huntReach);
     float home = likes * glm::mix(1.0f, lastHome, share((done - closesUpFrom) / (huntsUntil - closesUpFrom)));
-    return eitherWay((home - lead) / huntReach);
+    return eitherWay((home - lead) / huntReach) - share((lead - home - lostFrom) / (lostUntil - lostFrom));
 }
 
 /// A brake zone lies wherever the driver wants less than the cap: at a bend, behind a car, or well ahead of the player.

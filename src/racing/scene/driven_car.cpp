@@ -1,4 +1,5 @@
 #include "racing/scene/driven_car.h"
+#include "car/model/car_model.h"
 #include "racing/scene/car_sounds.h"
 
 COMPONENT(RaceCarFactor);
@@ -46,13 +47,30 @@ Ref<DrivenCar> DrivenCar::create(const std::string& path, Node* parent, const En
     return car;
 }
 
+Ref<GameCarHandler> DrivenCar::standUp(const CarPtr& record, CarForm form) const {
+    auto car = GameCarHandler::Create(Mount, form);
+    car->InitCar(record, isRival, 64);
+    if (record->Type == carWithPilot) createTemplate("_Car/Car_Racer", car->CarBodyRoot);
+    return car;
+}
+
 void DrivenCar::build(const Entrant& entrant) {
-    CarHandler = GameCarHandler::Create(Mount, distant ? CarForm::distant : CarForm::fine);
-    CarHandler->InitCar(entrant.car, distant, 64);
+    CarHandler = standUp(entrant.car, CarForm::distant);
     if (Tint paint; fromText(entrant.paint, paint)) CarHandler->paintBody({vec3(vec4(paint))});
-    if (entrant.car->Type == carWithPilot) createTemplate("_Car/Car_Racer", CarHandler->CarBodyRoot);
     bodyHeight = CarHandler->CarBodyRoot->position.y + bodyLift;
+    modelYaw = CarHandler->CarModelRoot->angles.y;
     placeFittings();
+}
+
+Ref<GameCarHandler> DrivenCar::poseOnGrid() {
+    CarHandler->CarModelRoot->hide();
+    return posing = standUp(CarHandler->SelfData, CarForm::fine);
+}
+
+void DrivenCar::endPose() {
+    if (!posing) return;
+    posing->node().destroy();
+    CarHandler->CarModelRoot->show();
 }
 
 void DrivenCar::placeFittings() {
@@ -85,6 +103,18 @@ void DrivenCar::onFrame() {
     lean(seconds);
     turnWheels(seconds);
     showEffects();
+    if (isRival) suitCamera();
+}
+
+/// A car between the camera and the player's would hide the road with its roof; of a farther one nobody sees the seats.
+void DrivenCar::suitCamera() {
+    constexpr float seatsSeenUpTo = 14;                                   // metres
+    constexpr float hiddenUpTo = 2.6f, seenFrom = 4.6f, halfLane = 2.4f;  // metres ahead of the camera, and to its side
+    auto camera = Camera::main();
+    vec3 place = camera ? toLocal(&camera->node(), node().position) : vec3(0, 0, seenFrom);
+    float share = flat::share((place.z - hiddenUpTo) / (seenFrom - hiddenUpTo));
+    CarHandler->CarModelRoot->find<CarModel>()->opacity = std::abs(place.x) > halfLane ? 1 : share;
+    if (CarHandler->ModInside) CarHandler->ModInside->show(length(place) < seatsSeenUpTo);
 }
 
 /// The body hangs on damped springs: it dives, squats, leans out of bends, and is shaken by grass and walls.
@@ -99,7 +129,10 @@ void DrivenCar::lean(float seconds) {
     leaningSpeed.y += (car.wallHit + car.carHit) * flat::sideOf(car.offset) * -9;
     leaningSpeed += ((wanted - leaning) * stiffness - leaningSpeed * damping * car.setup.damping()) * seconds;
     leaning = glm::clamp(leaning + leaningSpeed * seconds, -3.0f * mostLean, 3.0f * mostLean);
-    CarHandler->CarBodyRoot->angles = {wrappedAngle(leaning.x), 0, wrappedAngle(leaning.y)};
+    // The whole car leans and its wheels are turned back: a body that moved within its car would be reckoned anew.
+    vec3 angles{wrappedAngle(leaning.x), 0, wrappedAngle(leaning.y)};
+    CarHandler->CarModelRoot->angles = angles + vec3(0, modelYaw, 0);
+    CarHandler->CarWheelRoot->angles = anglesOf(glm::inverse(turnOf(angles)));
     CarHandler->CarBodyRoot->position.y = bodyHeight + car.setup.rideHeight();
 }
 
@@ -116,15 +149,21 @@ void DrivenCar::turnWheels(float seconds) {
 void DrivenCar::showEffects() {
     const CarController& car = *controller;
     float speed = length(car.velocity);
-    bool spinsWheels = !distant && car.motorInput > 0.5f && speed > 0.1f && speed < 5 && !car.onGrass();
+    bool spinsWheels = !isRival && car.motorInput > 0.5f && speed > 0.1f && speed < 5 && !car.onGrass();
     for (Particles* smoke : Smoke) emitWhile(smoke, spinsWheels || skidding(car) > 0.25f);
     for (Particles* dust : Dust) emitWhile(dust, car.onGrass() && speed > 3);
     Sparks->node().position.x = flat::sideOf(car.offset) * 0.95f;
     emitWhile(Sparks, std::abs(car.offset) > Course::wall - 0.2f && speed > 5);
     if (car.wallHit > 1.5f) Sparks->emit(24);
 
-    BrakelightGroup->show(car.brakeInput > 0.2f || car.handbrakeInput > 0);
+    // Bulbs glow on for a moment: else they would flicker with every tap on a steering key.
+    constexpr double afterglow = 0.2, spitLasts = 0.22;
+    double now = world().clocks.game;
+    if (car.brakeInput > 0.2f || car.handbrakeInput > 0) brakesGlowUntil = now + afterglow;
+    BrakelightGroup->show(now < brakesGlowUntil);
     NitroFlames->show(car.usingNitro());
-    bool flames = exhaustBurns || car.usingNitro();
+    // A hot exhaust spits whenever the gears change.
+    if (std::exchange(lastGear, car.currentGear()) != car.currentGear()) spitsUntil = now + spitLasts;
+    bool flames = car.usingNitro() || (exhaustIsHot && now < spitsUntil);
     if (flames != std::exchange(flamesShown, flames)) CarHandler->SetGasTailEnable(flames);
 }

@@ -20,14 +20,18 @@ public:
     static Ref<DrivenCar> create(const std::string& path, Node* parent, const Entrant& entrant,
                                  const CarController& controller);
 
-    SETTING(bool, distant);  ///< the form with few triangles
+    SETTING(bool, isRival);  ///< seen less closely: its paint is coarser, and it starts without smoke
     BIND(Node, Mount, BrakelightGroup, NitroFlames);
     BIND_LIST(Particles, Smoke);  ///< left and right
     BIND_LIST(Particles, Dust);
     BIND(Particles, Sparks);
 
     Ref<GameCarHandler> CarHandler;
-    bool exhaustBurns = false;  ///< also without nitro
+    bool exhaustIsHot = false;  ///< it spits flames, also without nitro
+
+    /// Puts the form with all details in its place, for the cameras that come close before the start.
+    Ref<GameCarHandler> poseOnGrid();
+    void endPose();
 
     const CarController& car() const { return *controller; }
     static float skidding(const CarController& car);  ///< 0 to 1
@@ -35,15 +39,20 @@ public:
     void onFrame() override;
 
 private:
+    Ref<GameCarHandler> standUp(const CarPtr& record, CarForm form) const;
     void build(const Entrant& entrant);
     void placeFittings();
     void lean(float seconds);
     void turnWheels(float seconds);
     void showEffects();
+    void suitCamera();
 
     const CarController* controller = nullptr;
-    float bodyHeight = 0;
+    Ref<GameCarHandler> posing;
+    float bodyHeight = 0, modelYaw = 0;
     vec2 leaning{0}, leaningSpeed{0};  ///< pitch and roll of the body, degrees
     float lastSpeed = 0, wheelSpin = 0, wheelSteer = 0;
+    int lastGear = 0;
+    double spitsUntil = 0, brakesGlowUntil = 0;  ///< seconds of the game
     bool flamesShown = false;
 };

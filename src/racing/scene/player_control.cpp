@@ -64,6 +64,6 @@ void PlayerControl::Respawn() {
 void PlayerControl::SetFinished() {
     enabled = false;
     PlayerCam->SpeedParticle->stop();
-    node().find<DrivenCar>()->exhaustBurns = false;
+    node().find<DrivenCar>()->exhaustIsHot = false;
 }
 }

@@ -67,6 +67,7 @@ Routine RaceManager::StartGame() {
     RaceUI::instance->prepareRace();
     CameraManager::instance->playerCamera->node().find<PlayerCamera>()->follow(*PlayerCarCtrl);
     for (size_t car = 0; car < AllCars.size(); ++car) co_await AllCars[car]->CarHandler->built();
+    co_await PlayerModel->find<DrivenCar>()->poseOnGrid()->built();
     co_await seconds(1);
 
     for (auto& popup : popupsInSight()) popup->ForceClosePopup();  // opened in the last moment before the change
@@ -138,8 +139,10 @@ void RaceManager::spawn(const Entrant& entrant, const flat::Pose& slot, const st
 }
 
 void RaceManager::SetRacerPreferences() {
-    for (size_t index = 0; index < AllCars.size(); ++index) {
+    for (int index = 0, opponent = 0; index < int(AllCars.size()); ++index) {
         auto& racer = static_cast<Statistics&>(*race->racers[index]);
+        std::string plainName = racer.IsPlayer ? "Player" : formatText("Opponent{0}", opponent++);
+        if (!(racer.IsPlayer ? assignPlayerName : assignAiRacerNames)) racer.racerDetails.racerName = plainName;
         auto hang = [&](const std::string& path) {
             if (path.empty()) return;
             create<RacerTag>(path, RaceUI::instance->RacerTags)->follow(&AllCars[index]->node(), racer);

@@ -46,6 +46,8 @@ public:
     SETTING(std::string, opponentPointer);
     SETTING(std::string, racerName);
     SETTING(bool, continueAfterFinish, true);
+    SETTING(bool, assignPlayerName, true);  ///< else he is "Player", and the others "Opponent0" and so on
+    SETTING(bool, assignAiRacerNames, true);
     SETTING(bool, showRacerNames, true);
     SETTING(bool, showRacerPointers, true);
     SETTING(bool, showRaceInfoMessages, true);

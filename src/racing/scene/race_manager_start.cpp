@@ -58,6 +58,7 @@ void RaceManager::flyIn(Camera* camera) {
 /// The last camera glides into the place of the player's own while the ring around the boost key closes.
 void RaceManager::offerBoostStart() {
     Ref<RaceUiControl> controls = RaceUiControl::Instance;
+    PlayerModel->find<DrivenCar>()->endPose();
     Camera *last = controls->CountDownCams[0], *chase = CameraManager::instance->playerCamera;
     last->takeView(chase);
     last->node().child(0)->position = {0, 0, 1};
@@ -90,7 +91,7 @@ void RaceManager::ProcessBoostStart(bool pressed, const Pointer&) {
                                              : m_BoostStartState == perfect ? "scene_race_boost_perfect"
                                                                             : "scene_race_boost_early"));
     if (m_BoostStartState != perfect) return;
-    PlayerModel->find<DrivenCar>()->exhaustBurns = true;
+    PlayerModel->find<DrivenCar>()->exhaustIsHot = true;
     PlayerCarCtrl->ActiveNitro = PlayerCarCtrl->InBoost = true;
     PlayerCarCtrl->nitroCapacity = boostNitro;
     if (raceStarted()) handOverCar();
@@ -102,6 +103,7 @@ void RaceManager::showControls() {
 }
 
 void RaceManager::StartRace() {
+    PlayerModel->find<DrivenCar>()->endPose();  // a time trial has no countdown
     for (auto& racer : race->racers) racer->CarCtrl.controllable = !racer->IsPlayer;
     after(handicapLasts, [this] { handOverCar(); });
     if (m_BoostStartState == perfect) handOverCar();

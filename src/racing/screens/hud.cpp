@@ -89,9 +89,14 @@ void RaceUI::showProgress() {
     RespawnPanel->node().show(player.respawnShare() > 0 && player.racing());
     RespawnProgress->fill = player.respawnShare();
 
+    // True to scale, a close field would hide behind the player's own dot.
+    constexpr float gapsEnlarged = 6, wholeRace = 100;
+    float own = player.tracker.raceCompletion;
     for (size_t opponent = 0; auto& racer : manager.race->racers)
-        if (Node* dot = racer->IsPlayer ? PosDot : AiDot[opponent++])
-            dot->position.y = std::round(std::max(racer->tracker.raceCompletion, 0.0f) * PosFactor);
+        if (Node* dot = racer->IsPlayer ? PosDot : AiDot[opponent++]) {
+            float done = own + (racer->tracker.raceCompletion - own) * gapsEnlarged;
+            dot->position.y = std::round(std::clamp(done, 0.0f, wholeRace) * PosFactor);
+        }
 }
 
 std::string RaceUI::figureOfRaceType() const {
@@ -111,7 +116,9 @@ std::string RaceUI::figureOfRaceType() const {
 void RaceUI::showVehicle() {
     const CarController& car = *RaceManager::instance->PlayerCarCtrl;
     currentSpeed->text = formatText("{0:F0}", car.shownSpeed());
-    SpeedProgress->fill = flat::share(car.currentSpeed() / car.topSpeed);
+    float speed = flat::share(car.currentSpeed() / car.topSpeed);
+    SpeedProgress->fill = speed;
+    needle->angles.z = wrappedAngle(glm::mix(minNeedleAngle, maxNeedleAngle, speed));
     currentGear->text = std::to_string(car.currentGear());
     RaceUiControl::Instance->showNitro(car.nitroCapacity);
 }

@@ -9,14 +9,16 @@ public:
     static inline Ref<RaceUI> instance;
 
     BIND(Node, startingGridPanel, racePanel, pausePanel, failRacePanel, raceCompletePanel, replayPanel);
-    BIND(Node, RacerTags, Standings, FinishBanner, FinishConfetti, wrongwayImage, PosDot);
+    BIND(Node, RacerTags, Standings, FinishBanner, FinishConfetti, wrongwayImage, PosDot, needle);
     BIND(Text, rank, rank_Max, lap, lap_Max, totalTime, TypeText, finishedText, raceInfo);
     BIND(Text, currentSpeed, currentGear);
     BIND(Widget, SpeedProgress, raceInfoBg, RespawnProgress, RespawnPanel, ReplayProgress, screenFade);
     BIND(Image, countImage);
     BIND(Text, failTitle, failReason, rewardCurrency, rewardVehicle, rewardTrack, ReplaySpeedKey);
     BIND_LIST(Node, AiDot);
-    SETTING(float, PosFactor, 3);  ///< units that a dot rises for one percent of the race
+    SETTING(float, PosFactor, 3);         ///< units that a dot rises for one percent of the race
+    SETTING(float, minNeedleAngle, 130);  ///< degrees anticlockwise from the top, standing still
+    SETTING(float, maxNeedleAngle, -130);
     SETTING(float, fadeSpeed, 0.5f);
     SETTING(bool, fadeOnStart);
     SETTING(bool, fadeOnExit);
