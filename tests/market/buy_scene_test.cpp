@@ -82,10 +82,11 @@ TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
     EXPECT_EQ(market->SelectIndex, 2);
     EXPECT_FALSE(market->LeftRightBtns[1]->shown());
 
+    const float atRest = market->CamParent->angles.y;
     play("drag 200 300 400 300 in 0.5");
-    EXPECT_LT(market->CamParent->angles.y, 344);
+    EXPECT_LT(market->CamParent->angles.y, atRest - 1);
     game.play(0.3);
-    EXPECT_NEAR(market->CamParent->angles.y, 345, 0.01);
+    EXPECT_NEAR(market->CamParent->angles.y, atRest, 0.01);
 }
 
 TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase) {
