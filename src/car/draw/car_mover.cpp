@@ -217,7 +217,7 @@ void CarMover::drawShadow(const Shot& shot) const {
     mat4 level = place;
     level[0].y = level[2].y = 0;
     level[1] = {0, glm::length(place[1]), 0, 0};
-    if (castsShadow) shadow.draw(shot, level);
+    if (castsShadow && opacity > 0.5f) shadow.draw(shot, level);
 }
 
 void CarMover::drawSections(const Shot& shot, bool glass) const {
