@@ -1,8 +1,7 @@
-"""The cars on the title screen, the loading screen and the big key of the main screen.
+"""The cars on the loading screen and on the big key of the main screen.
 
     blender -b --python title_pictures.py -- CARS_FOLDER OUT_FOLDER
 """
-import math
 import os
 import sys
 
@@ -13,7 +12,7 @@ from mathutils import Vector
 numpy.bool = bool  # the glTF importer of Blender 3.4 still uses the old name
 
 CARS, OUT = sys.argv[sys.argv.index('--') + 1:]
-HATCH, CLASSIC, OFF_ROAD, SPORTS = '1012000', '1005000', '1040000', '1022000'
+HATCH = '1012000'
 EVEN_LIGHT = {'paint': .34, 'glass': .5, 'rim': .14, 'chrome': .2, 'rubber': .1, 'inside': .1, 'lamp': .5}
 SIDE_METRES = 4.6  # across the picture of the driving car
 
@@ -49,16 +48,12 @@ def add_sky(scene):
     stops.new(.03).color = (.7, .75, .85, 1)
 
 
-def add_car(car, place=(0, 0), turn=0):
+def add_car(car):
     before = set(bpy.data.objects)
     bpy.ops.import_scene.gltf(filepath=os.path.join(CARS, 'car_%s.glb' % car))
     parts = [part for part in bpy.data.objects if part not in before]
     for material in {slot.material for part in parts for slot in part.material_slots}:
         light_up(material)
-    root = next(part for part in parts if not part.parent)
-    root.rotation_mode = 'XYZ'
-    root.location.xy, root.rotation_euler.z = place, math.radians(turn)
-    return parts
 
 
 def light_up(material):
@@ -93,17 +88,6 @@ def take(name, place, aim, lens=None, metres=None):
     bpy.ops.render.render(write_still=True)
 
 
-def title_cars():
-    new_scene(1100, 540)
-    bpy.ops.mesh.primitive_plane_add(size=40)
-    floor = bpy.context.object
-    floor.is_shadow_catcher, floor.visible_glossy, floor.visible_diffuse = True, False, False
-    add_car(SPORTS, (0.1, -1.2), -24)
-    add_car(CLASSIC, (-2.15, 2.6), -12)
-    add_car(OFF_ROAD, (2.45, 3.2), -30)
-    take('cars', (0, -14, 3.3), (0.15, 0, .55), lens=74)
-
-
 def key_car():
     new_scene(472, 296)
     add_car(HATCH)
@@ -122,6 +106,5 @@ def driving_car():
     take('wheel', (-20, hub.y, hub.z), hub, metres=SIDE_METRES * 160 / 920)
 
 
-title_cars()
 key_car()
 driving_car()
