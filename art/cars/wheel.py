@@ -56,7 +56,9 @@ class Wheel:
 
     # ------------------------------------------------------------ faces
     def pressed_disc(self):
-        disc = self.dish([(.62, .80), (.74, .50), (.76, 0)], self.metal)
+        # Rust is painted at the corners of the triangles: rings within the disc give it patches, not rays.
+        middle = [] if self.far else [(.748, .36), (.753, .22), (.757, .10)]
+        disc = self.dish([(.62, .80), (.74, .50), *middle, (.76, 0)], self.metal)
         return [disc, *map(self.hole, self.angles())]
 
     def smooth_cap(self):
