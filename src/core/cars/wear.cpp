@@ -16,4 +16,9 @@ CarAttrition wearOf(const CarData& car) {
     return wear;
 }
 
+int starsOf(const CarAttrition& wear) {
+    auto isWorse = [&](const CarAttrition& row) { return row.attrition < wear.attrition; };
+    return 1 + int(std::ranges::count_if(GameData::AllCarAttritionList, isWorse));
+}
+
 float basePriceOf(const CarData& car) { return wearOf(car).GetPriceRange() * float(GameData::CarReallyPrice(car)); }

@@ -5,4 +5,6 @@
 /// with its own years and kilometres. That is never stored: the evaluation of a repair reads the car's field.
 CarAttrition wearOf(const CarData& car);
 
+int starsOf(const CarAttrition& wear);  ///< those for which its row stands in
+
 float basePriceOf(const CarData& car);  ///< from which buyers bargain and scrap is priced

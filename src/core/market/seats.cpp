@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "core/cars/car_types.h"
 #include "core/cars/repair.h"
+#include "core/cars/wear.h"
 #include "core/draws.h"
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
@@ -38,7 +39,7 @@ void generate(CarMarketItem& seat, const std::string& type, bool inGoodShape) {
     int row = inGoodShape ? drawBetween(0, goodWearRows - 1) : Market::CarAttritionindex();
     CarPtr car = CarStock::Make(type, true);
     car->carAttrition = drawWear(row);
-    car->CarStar = Market::GetRandomCarStar(0, car->carAttrition->mileage, car->carAttrition->years);
+    car->CarStar = Market::GetRandomCarStar(starsOf(*car->carAttrition), car->carAttrition->mileage, car->carAttrition->years);
     car->BuyPrice = truncateToInt(Market::CommonParamRange(CommonParamType::BuyCarPriceRange) *
                                   float(GameData::CarReallyPrice(*car)));
     seat.carData = recordOf(seat.index) = car;

@@ -68,6 +68,12 @@ void drawTerms(Terms& terms, int dimension, int count, const std::string& type) 
     }
 }
 
+/// False for a slot that was never filled, and for an order whose stars or model the sheets have lost.
+bool isKnown(CarOrder order) {
+    return GameData::AllCarOrderTERMStarLevelSDic.has(order.OrderStarLevel()) &&
+           (order.CarType() != int(CarTERMSTyp::Car) || GameData::AllCarConfigurationDic.has(order.CarTypeID()));
+}
+
 std::string drawOneOrNone(const std::vector<std::string>& list) { return list.empty() ? "" : drawOne(list); }
 
 /// Nobody stands in the queue twice while there are faces enough.
@@ -102,7 +108,7 @@ CarOrderTERMSStarLevel CarOrder::starRow() const {
 const std::map<int, CarOrder>& BuyerOrders::CarOrderLis() {
     if (!m_CarOrderList->empty()) return *m_CarOrderList;
     for (CarOrder order; order.ID < CarBuyerMaxCount; ++order.ID) {
-        if (order.OrderStarLevel() == 0 && order.isOpen()) RefrushCarOrder(order.ID);
+        if (order.isOpen() && !isKnown(order)) RefrushCarOrder(order.ID);
         m_CarOrderList->emplace(order.ID, order);
     }
     return *m_CarOrderList;

@@ -71,6 +71,7 @@ void GameSelectCarManager::onFrame() { UpdateCarMarket(); }
 void GameSelectCarManager::UpdateCarMarket() {
     for (const CarMarketItem& seat : seats()) {
         if (seat.carData || SpaceState(seat.index) != CarSpaceState::Empty) continue;
+        limitWait(seat.Timer(), minutesEmpty);
         if (seat.index == SelectIndex) LockTxt->text = minutesUntil(seat.Timer());
         if (seat.Timer() < GameData::NowTime() && tCanSwitch()) RefreshCar(seat.index, false);
     }
@@ -174,7 +175,7 @@ void GameSelectCarManager::ChangeCarSpace(const std::string& Type, int Index) {
 /// A seat out of sight changes in no time.
 Routine GameSelectCarManager::UpdateCarSpace(int seat) {
     ++changes;
-    if (seat == SelectIndex) fadePanel(false, quickFade);
+    fadePanel(false, quickFade);
     co_await Stage->CarModelAnim(seat);
     --changes;
     UpdateUIState();

@@ -40,7 +40,7 @@ vec2 BargainDial::onDial(const Pointer& pointer) const {
 
 void BargainDial::followFinger(const Pointer& pointer) {
     vec2 towards = onDial(pointer) + grip;
-    if (CarBidClick || !deal->order.isOpen() || glm::length(towards) < 1) return;
+    if (CarBidClick || CarBidState[sold]->shown() || glm::length(towards) < 1) return;
     float angle = std::fmod(glm::degrees(std::atan2(towards.x, towards.y)) + fullTurn, fullTurn);
     turnTo(angle);
     deal->ask(truncateToInt(float(deal->BuyerBidRate) + (BuyerBidAngel - angle) / degreesPerPoint()));

@@ -83,6 +83,20 @@ TEST(BuyerOrders, ComeBackOneEveryFiveMinutes) {
     EXPECT_EQ(BuyerOrders::OrderTimer.get() - GameData::NowTime(), 3 * minutes);
     BuyerOrders::bringBuyersSooner();
     EXPECT_EQ(BuyerOrders::refill().size(), 2u);
+
+    BuyerOrders::consume(CarOrder{2});
+    game.now = start - days;
+    EXPECT_TRUE(BuyerOrders::refill().empty());
+    EXPECT_EQ(BuyerOrders::OrderTimer.get() - GameData::NowTime(), 5 * minutes);
+}
+
+TEST(BuyerOrders, AWishThatTheSheetsHaveLostIsDrawnAgain) {
+    LoadedGame game;
+    for (int slot : {0, 1, 2}) CarOrder{slot}.OrderStarLevel() = 1;
+    CarOrder{0}.CarTypeID() = "9";
+    CarOrder{1}.CarTypeID() = "1001000";
+    CarOrder{2}.OrderStarLevel() = 9;
+    for (CarOrder order : BuyerOrders::openOrders()) EXPECT_EQ(order.TakeMoney() == 0, order.ID == 1);
 }
 
 TEST(BuyerOrders, BareSheetsAndDamagedTermsDoNoHarm) {

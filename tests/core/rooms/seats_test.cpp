@@ -78,7 +78,9 @@ TEST(MarketSeats, EveryFifthSwapBringsACarInGoodShape) {
         bool lucky = MarketSeats::countSwap(1);
         ASSERT_EQ(lucky, swap % 5 == 0);
         MarketSeats::drawCar(1, lucky);
-        EXPECT_GE(MarketSeats::seats()[1].carData->carAttrition->attrition, lucky ? 90 : 60);
+        CarData& car = *MarketSeats::seats()[1].carData;
+        EXPECT_GE(car.Stars(), lucky ? 4 : 1);
+        EXPECT_EQ(car.carAttrition->attrition, 50 + 10 * car.Stars());
     }
 }
 
