@@ -2,6 +2,7 @@
 #include "debug/dormant.h"
 #include "car/pictures/car_icon.h"
 #include "core/cars/car_stock.h"
+#include "core/garage/barn.h"
 #include "core/garage/rent.h"
 #include "core/market/market.h"
 #include "core/zub_keys.h"
@@ -35,6 +36,12 @@ void giveCarsAPast(ScriptPlayer& player) {
     }
     GameData::SaveCarRecord();
     for (auto& photo : photos) player.waitFor({[photo] { return !photo || photo->CreateFinished; }}, "a car's photo");
+}
+
+void freeABarnPlace() {
+    auto& places = Barn::AllCarBarnPortDic();
+    auto locked = std::ranges::find_if(places, [](auto& place) { return place.State == CarBarnPort::locked; });
+    if (Barn::IsBarnFull() && locked != places.end()) locked->State = CarBarnPort::open;
 }
 
 /// For the popups that ask about one car.
@@ -174,7 +181,10 @@ bool openDormant(const std::string& path, ScriptPlayer& player) {
     if (isRental || path == orders) giveCarsAPast(player);
     if (path == orders && GameData::CurCar && !GameData::CurCar->InRepair) GameData::CurCar = nullptr;  // for its close
     if (isRental) prepareRental(path, player);
-    if (path == seatMarket) GameManager::CurSceneIndex = int(SceneId::BuyScene);  // at any rate it is not the yard
+    if (path == seatMarket) {
+        freeABarnPlace();
+        GameManager::CurSceneIndex = int(SceneId::BuyScene);  // at any rate it is not the yard
+    }
 
     if (path == "_Popup/GameECDRvPopup") {
         player.run("open _Scene/BuyScene");

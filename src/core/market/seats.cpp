@@ -39,13 +39,14 @@ void generate(CarMarketItem& seat, const std::string& type, bool inGoodShape) {
     int row = inGoodShape ? drawBetween(0, goodWearRows - 1) : Market::CarAttritionindex();
     CarPtr car = CarStock::Make(type, true);
     car->carAttrition = drawWear(row);
-    car->CarStar = Market::GetRandomCarStar(starsOf(*car->carAttrition), car->carAttrition->mileage, car->carAttrition->years);
+    const CarAttrition& wear = *car->carAttrition;
+    car->CarStar = Market::GetRandomCarStar(starsOf(wear), wear.mileage, wear.years);
     car->BuyPrice = truncateToInt(Market::CommonParamRange(CommonParamType::BuyCarPriceRange) *
                                   float(GameData::CarReallyPrice(*car)));
     seat.carData = recordOf(seat.index) = car;
     seat.carDataKey() = type;
     seat.attritionIndex() = row;
-    seat.ReallyAttrition() = car->carAttrition->ReallyAttrition;
+    seat.ReallyAttrition() = wear.ReallyAttrition;
     seat.BuyCarPrice() = car->BuyPrice;
 }
 
