@@ -12,15 +12,15 @@ const std::string inShowroom = inYard + "give car 1028000 stars 5 \n enter CarsP
                                         "tap GameRefitCarListItem:1/SelectBtn \n wait stand 1028000 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
-/// Every tool once.
-std::string repairs(const std::string& pace) {
-    std::string lines;
-    for (std::string job : {"1001000 Bubble Water SheetMetal Rust Scratch Ignition",
-                            "1012000 AddOil GlassWater ChangeAirChip ChangeOilChip AddElectricity AntiFreeze",
-                            "1028000 ChangeBumper ChangeWheel"})
-        lines += "repair " + job + "\n finish repair " + pace + "\n tap EndRepairBtn \n wait scene CarsSell \n";
-    return lines;
+std::string repair(const std::string& job, const std::string& pace = "") {
+    return "repair " + job + "\n finish repair " + pace + "\n tap EndRepairBtn \n wait scene CarsSell \n";
 }
+const std::string body = "1001000 Bubble Water SheetMetal Rust Scratch Ignition";
+const std::string engine = "1012000 AddOil GlassWater ChangeAirChip ChangeOilChip AddElectricity AntiFreeze";
+const std::string parts = "1028000 ChangeBumper ChangeWheel";
+
+/// Every tool once.
+std::string repairs(const std::string& pace) { return repair(body, pace) + repair(engine, pace) + repair(parts, pace); }
 
 }
 
@@ -42,6 +42,9 @@ const std::vector<WindowRow>& mainWindowRows() {
 
 const std::vector<WindowRow>& furtherWindowRows() {
     static const std::vector<WindowRow> rows{
+        {"a repair, body", inYard, repair(body), ""},
+        {"a repair, engine", inYard, repair(engine), ""},
+        {"a repair, parts", inYard, repair(parts), ""},
         {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
         {"showroom, earning", inShowroom + "wait 5", "wait 10", ""},
         {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
