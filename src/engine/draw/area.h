@@ -18,6 +18,11 @@ struct Area {
     }
     bool overlaps(Area o) const { return !within(o).empty(); }
     bool holds(Area o) const { return within(o).size() == o.size(); }
+    /// The rest, if that is one rectangle with the same sides; else all of it.
+    Area above(Area o) const {
+        const bool cutsOff = o.x0 <= x0 && o.x1 >= x1 && o.y0 <= y0 && o.y1 > y0;
+        return cutsOff ? Area{x0, o.y1, x1, y1} : *this;
+    }
 };
 
 /// A few rectangles around all that was added, of which no two overlap. Each has a price of its own, so near ones

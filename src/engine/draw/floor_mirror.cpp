@@ -23,10 +23,13 @@ FloorMirror::FloorMirror(glm::ivec2 screen) {
 void FloorMirror::draw(const Sight& sight, const Shot& shot, bool hurried) {
     const Shot mirrored{shot.light, shot.view, shot.toScreen * sight.place->mirror(), true};
     const Size& size = (lastHurried = hurried) ? quick : fine;
-    room.clear(sight.background);
+    const Target& behind = hurried ? size.sharp : room;  // each picture that is drawn into has to wait for the last
+    behind.clear(sight.background);
     sight.place->drawReflected(mirrored);
-    size.sharp.clear(sight.background);
-    soften(room, hurried);
+    if (!hurried) {
+        size.sharp.clear(sight.background);
+        soften(room, hurried);
+    }
     for (Sight::Pass pass : {Sight::Pass::solid, Sight::Pass::clear})
         sight.draw(pass, mirrored, [](auto& thing, auto) { return thing.reflected; });
     size.soft.bind();

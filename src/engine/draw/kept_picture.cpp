@@ -1,4 +1,5 @@
 #include "engine/draw/kept_picture.h"
+#include <cmath>
 
 KeptPicture::KeptPicture(int width, int height) {
     picture.make(width, height, false);
@@ -31,10 +32,9 @@ void KeptPicture::roughen(Area area) {
 }
 
 void KeptPicture::noteDrawn(Area area, bool smooth) {
-    for (Band& band : bands) {
-        if (area.holds(band.spoilt)) band.spoilt = {};
-        if (area.holds(band.rough)) band.rough = {};
-    }
+    for (Band& band : bands)
+        for (Area* wrong : {&band.spoilt, &band.rough})
+            if (*wrong = wrong->above(area); wrong->empty()) *wrong = {};
     if (!smooth) roughen(area);
 }
 
@@ -51,9 +51,12 @@ Area KeptPicture::unfinished() const {
     return all;
 }
 
-Area KeptPicture::nextUnfinished(Area busy) const {
+Area KeptPicture::nextUnfinished(Area busy, float partOfBand) const {
     for (const Band& band : bands)
-        if (Area area = band.unfinished(); !area.empty() && !area.overlaps(busy)) return area;
+        if (Area area = band.unfinished(); !area.empty() && !area.overlaps(busy)) {
+            area.y1 = std::min(area.y1, area.y0 + int(std::ceil(float(band.whole.height()) * partOfBand)));
+            return area;
+        }
     return {};
 }
 

@@ -14,9 +14,9 @@ public:
     void noteDrawn(Area area, bool smooth);
     Area spoiltAround(Area area) const;  ///< what must be drawn before that area is used
     /// What is spoilt or rough: in all bands, or in the first one outside `busy` that has any, from the middle
-    /// outwards.
+    /// outwards, and there only the lowest part of its height.
     Area unfinished() const;
-    Area nextUnfinished(Area busy) const;
+    Area nextUnfinished(Area busy, float partOfBand) const;
 
     /// Colour and depth, into every sample of the bound target, which begins at `shift` of this picture.
     void restore(glm::ivec2 shift) const;

@@ -50,7 +50,7 @@ std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale
     }
     for (Area area : changes.kept) kept->spoil(area);
     oldMirror |= changes.mirrored;
-    calm = changes.mirrored ? 0 : calm + 1;
+    calm = newView || changes.mirrored ? 0 : calm + 1;
     rests = settle ? std::max(rests + 1, restPictures) : newView ? 0 : rests + 1;
 
     if (rests >= restPictures) {
@@ -58,6 +58,7 @@ std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale
         return changes.shown.list();
     }
     if (changes.shown.empty()) return {};
+    sinceSmoothing = 0;  // the first picture at rest has enough to draw
     drawMoving(sight, shot, movingScale);
     return {picture.all()};
 }
@@ -99,7 +100,7 @@ Shot Stage::overFloor(Shot shot, const Sight& sight, vec2 pixels) const {
 }
 
 void Stage::drawAtRest(const Sight& sight, const Shot& plain, Areas& changed, bool settle) {
-    if (floorReflects(sight) && (quickMirror || (oldMirror && (settle || calm >= calmPictures)))) {
+    if (floorReflects(sight) && (quickMirror || oldMirror) && (settle || calm >= calmPictures)) {
         mirror->draw(sight, plain, false);
         kept->roughen(picture.all());
         quickMirror = oldMirror = false;
@@ -108,11 +109,17 @@ void Stage::drawAtRest(const Sight& sight, const Shot& plain, Areas& changed, bo
     if (std::exchange(stretched, false)) changed.add(picture.all());
     if (--busyFor <= 0) busy = {};
 
-    // Smoothing gives way to a stream of changes, though not for ever.
+    constexpr float largeChange = 1 / 4.f, partBesideIt = 1 / 4.f;  // of the screen; of a band
+    size_t changedPixels = 0;
+    for (Area area : changed.list()) changedPixels += area.size();
+    const bool calmEnough = settle || affordsSmooth(changedPixels, largeChange);
+
+    // Smoothing gives way to a stream of changes, though not for ever, and does little beside large ones.
     constexpr int longestWait = 4;
     auto isSpoilt = [&](Area area) { return !kept->spoiltAround(area).empty(); };
     if (++sinceSmoothing >= longestWait || settle || std::ranges::none_of(changed.list(), isSpoilt)) {
-        Area band = settle || !software ? kept->unfinished() : kept->nextUnfinished(busy);
+        Area band =
+            settle || !software ? kept->unfinished() : kept->nextUnfinished(busy, calmEnough ? 1 : partBesideIt);
         keep(sight, shot, band, true);
         changed.add(band);
         sinceSmoothing = 0;
@@ -123,7 +130,7 @@ void Stage::drawAtRest(const Sight& sight, const Shot& plain, Areas& changed, bo
             busy.add(spoilt);
             busyFor = busyPictures;
         }
-        keep(sight, shot, spoilt, !spoilt.overlaps(busy));
+        keep(sight, shot, spoilt, calmEnough && !spoilt.overlaps(busy));
         kept->roughen(area.holds(spoilt) ? Area() : spoilt);  // the picture has yet to get the rest of it
         compose(sight, shot, area, settle);
     }

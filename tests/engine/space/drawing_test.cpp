@@ -91,6 +91,7 @@ TEST_F(Drawing, NoPictureOfAPlayedSequenceShowsLeftoversOrHidesGlass) {
         <Shape name="Pane" form="quad" size="2 2 1" colour="#00FF00/70" blend="cover" shines="true"/>
         <Shape name="Ball" at="-1.6 0 2" size="0.6 0.6 0.6" colour="#FF0000" shines="true"/>
         <Shape name="Smoke" form="quad" at="0 -2 1" colour="#FFFFFF/80" blend="cover" shines="true"/>
+        <Shape name="Mist" form="quad" at="0 9 -1" size="6 3 1" colour="#8080FF/50" blend="cover" shines="true"/>
         <Shape name="Mark" form="quad" at="1 -1 4" colour="#FFFF00/60" onTop="true" picture="spot" shines="true"/>)";
     auto act = [](Node& things, int frame) {
         if (frame == 45) moveXTo(things.findNode("Ball"), 1.5f, 0.3f);  // behind the pane, which is kept by now
@@ -98,6 +99,7 @@ TEST_F(Drawing, NoPictureOfAPlayedSequenceShowsLeftoversOrHidesGlass) {
         if (frame == 125) things.findNode("Wall")->hide();
         if (frame == 140) moveXTo(&Camera::main()->node(), 0.5f, 0.1f);
         if (frame == 150) moveTo(things.findNode("Ball"), {0.5f, -1, -2}, 0.2f);  // while the bands are being smoothed
+        if (frame == 151) moveYTo(things.findNode("Mist"), -9, 0.8f);  // they become smaller strips beside it
         if (frame == 200) things.findNode("Pane")->destroy();
     };
     constexpr int frames = 215, lookEvery = 3;
