@@ -36,14 +36,16 @@ def add(m, part, matrix, material, paint, lamp, viewer):
     for triangle in triangles:
         facing = normals[triangle].mean(0)
         if facing @ viewer > SEEN:
-            m.face([first + int(i) for i in triangle], m.rotation.T @ facing, [tuple(colours[i].clip(0, 1)) for i in triangle])
+            corners = [tuple(colours[i].clip(0, 1)) for i in triangle]
+            m.face([first + int(i) for i in triangle], m.rotation.T @ facing, corners)
 
 
 def own_colours(part, material, paint, normals):
     """Display values without light. Glass is opaque here, and mirrors the sky where it leans back."""
     if material["name"].startswith("glass"):
         return np.array([mix(DARK_GLASS, BRIGHT_GLASS, max(0, up) ** 2) for up in normals[:, 1]])
-    tint = np.array(paint) if material["name"].startswith("paint") else np.array(material["pbrMetallicRoughness"].get("baseColorFactor", (1, 1, 1, 1))[:3]) ** (1 / GAMMA)
+    own = material["pbrMetallicRoughness"].get("baseColorFactor", (1, 1, 1, 1))[:3]
+    tint = np.array(paint) if material["name"].startswith("paint") else np.array(own) ** (1 / GAMMA)
     return part.colours[:, :3] ** (1 / GAMMA) * tint
 
 

@@ -26,7 +26,7 @@ def main():
     place = market.model("noon")
     place.panel((-30, -0.02, -40), (60, 0, 0), (0, 0, 30.6), (0, 1, 0), NEAR_ASPHALT, lit=False)
     studio.stage(place, stored + "_light.png", 1024)
-    scene.cars(read_extras(stored + ".glb")["probes"]["car"], CARS, market.HOURS["noon"][0])
+    scene.cars(read_extras(stored + ".glb")["probes"]["car"], CARS, market.HOURS["noon"].sun)
     if not scene.draft:
         scene.pictures = os.path.join(PROJECT, "res", "title")
     small = {"size": (512, 900), "samples": 8} if scene.draft else {"size": SIZE, "samples": 64}
