@@ -93,12 +93,27 @@ void Window::swap() { SDL_GL_SwapWindow(window); }
 std::optional<Window::Memory> Window::memory() {
     if (SDL_GetCurrentVideoDriver() != std::string("x11")) return {};
     SDL_Surface* surface = SDL_GetWindowSurface(window);
-    if (!surface || surface->format->format != SDL_PIXELFORMAT_XRGB8888) return {};
-    return Memory{{surface->w, surface->h}, static_cast<uint32_t*>(surface->pixels), surface->pitch / 4};
+    if (!surface) return {};
+    const glm::ivec2 size(surface->w, surface->h);
+    if (surface->format->format == SDL_PIXELFORMAT_XRGB8888)
+        return Memory{size, static_cast<uint32_t*>(surface->pixels), surface->pitch / 4};
+    untranslated.resize(size_t(size.x) * size_t(size.y));
+    return Memory{size, untranslated.data(), size.x};
+}
+
+void Window::translate(const SDL_Rect& part) {
+    const SDL_Surface& to = *SDL_GetWindowSurface(window);
+    if (to.format->format == SDL_PIXELFORMAT_XRGB8888) return;
+    auto* first = static_cast<uint8_t*>(to.pixels) + part.y * to.pitch + part.x * to.format->BytesPerPixel;
+    SDL_ConvertPixels(part.w, part.h, SDL_PIXELFORMAT_XRGB8888, &untranslated[size_t(part.y) * size_t(to.w) + part.x],
+                      to.w * 4, to.format->format, first, to.pitch);
 }
 
 void Window::showMemory(const std::vector<glm::ivec4>& parts) {
     std::vector<SDL_Rect> rectangles;
-    for (glm::ivec4 part : parts) rectangles.push_back({part.x, part.y, part.z, part.w});
+    for (glm::ivec4 part : parts) {
+        rectangles.push_back({part.x, part.y, part.z, part.w});
+        translate(rectangles.back());
+    }
     SDL_UpdateWindowSurfaceRects(window, rectangles.data(), int(rectangles.size()));
 }

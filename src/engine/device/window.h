@@ -7,6 +7,7 @@
 #include <vector>
 
 struct Picture;
+struct SDL_Rect;
 struct SDL_Window;
 
 /// A window with a graphics context. Throws std::runtime_error, which says why, when the machine has none to give.
@@ -39,6 +40,9 @@ public:
 
 private:
     void open(const std::string& title, glm::ivec4 place, unsigned flags);
+    void translate(const SDL_Rect& part);
+
+    std::vector<uint32_t> untranslated;  ///< what `memory` gives where the display has another format, such as 16 bits
     SDL_Window* window = nullptr;
     void* context = nullptr;
 };
