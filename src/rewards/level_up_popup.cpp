@@ -65,7 +65,7 @@ void GameCurLevelUpgradePopup::GetReallyReWard() {
     addToStore(ZubKeys::GoldKey, RewardCoin);
     unshownCash += RewardCoin;
     if (const std::string& part = SelfLevelGLD->RefitType; GameData::PartDataAllDic.find(part))
-        GameData::SetPartAmount(part, GameData::GetPartAmount(part) + 1);
+        Rewards::grant({.AssetType = ZubKeys::RefitKey, .AssetId = part, .AssetAmount = 1});
     Money::report(ZubKeys::GoldKey, float(RewardCoin), "等级奖励");
 }
 

@@ -5,6 +5,7 @@
 #include "core/popularity.h"
 #include "framework/game/game_manager.h"
 #include "support/career.h"
+#include "support/diary.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
 
@@ -17,9 +18,14 @@ int option(const char* name, int usual) {
 }
 
 void playForWeeks(Career& career) {
-    career.troubles = {
-        .mischief = 0.06f, .secondsBetweenBackKeys = 30, .secondsBetweenKills = 90, .secondsBetweenClockJumps = 30};
+    auto calm = float(option("CAREER_CALM", 1));
+    career.troubles = {.mischief = 0.06f / calm,
+                       .secondsBetweenBackKeys = 30 * calm,
+                       .secondsBetweenKills = 90 * calm,
+                       .secondsBetweenClockJumps = float(option("CAREER_JUMPS", 30))};
     career.skipShare = 0.6f;
+    Diary diary(career);
+    diary.isLoud = std::getenv("CAREER_DAYS");
     DateTime end = career.saved.clock + option("CAREER_DAYS", 14) * days;
     int level = 0;
     std::string wrong = career.playUntil([&] {
@@ -33,6 +39,7 @@ void playForWeeks(Career& career) {
                 career.secondsPlayed / 60, career.launches, level, books.bought, books.sold, books.holdings().orders);
     for (auto& [reason, times] : books.reasons) std::printf(" %s (%d)", reason.c_str(), times);
     std::puts("");
+    if (diary.isLoud) diary.printSums();
     EXPECT_EQ(wrong, "");
     EXPECT_GT(books.sold, 1);
 }
@@ -63,12 +70,13 @@ TEST(Career, AKillInTheMarketGivesDepositAndCardBack) {
         ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, type, 1);
     };
     ASSERT_EQ(career.playUntil([] { return GameManager::sceneStands(SceneId::BuyScene); }), "");
-    ASSERT_LT(career.auditor.holdings().gold, 150000);
+    float owned = career.auditor.holdings().gold + career.auditor.holdings().stake;
+    ASSERT_LT(career.auditor.holdings().gold, owned);
 
     for (int launch = 0; launch < 2; ++launch) {
         float cardsHeld = 0;
         ASSERT_EQ(career.playUntil([&] { return cardsHeld = cards(), true; }), "");
-        EXPECT_EQ(career.auditor.holdings().gold, 150000);
+        EXPECT_EQ(career.auditor.holdings().gold, owned);
         EXPECT_EQ(cardsHeld, 1);
     }
 }

@@ -1,9 +1,13 @@
 #include "support/auditor.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/king_cars.h"
 #include "core/garage/showroom.h"
+#include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
 #include "core/selling/sell_yard.h"
+#include "core/tables/race_tables.h"
+#include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "engine/script/script.h"
 #include "market/rules/purchase.h"
@@ -21,6 +25,46 @@ template<class... Values> void require(bool holds, const char* otherwise, const 
 /// Gold is stored in single precision.
 bool isAbout(double amount, double expected) { return std::abs(amount - expected) <= 0.51 + 3e-7 * std::abs(expected); }
 
+constexpr int framesBetweenStocktakings = 20;
+
+int numberOf(const std::map<std::string, int>& goods, const std::string& name) {
+    auto found = goods.find(name);
+    return found == goods.end() ? 0 : found->second;
+}
+
+bool isCard(const std::string& kind) {
+    return kind == ZubKeys::CardRepairKey || kind == ZubKeys::CardBrokenKey || kind == ZubKeys::Card5StarCarKey;
+}
+
+std::map<std::string, int> countGoods() {
+    std::map<std::string, int> goods;
+    auto enter = [&](const std::string& name, int count) {
+        if (count > 0) goods[name] = count;
+    };
+    for (auto& [id, part] : GameData::PartDataAllDic) enter(id, GameData::GetPartAmount(id));
+    for (auto kind : {ZubKeys::CardRepairKey, ZubKeys::CardBrokenKey}) enter(kind, int(ZubKeys::GetCurrency(kind)));
+    for (auto& [type, level] : GameData::CurCarTypeGldDic)
+        enter(ZubKeys::Card5StarCarKey + type, int(ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, type)));
+    return goods;
+}
+
+int boxesOpened() { return Tasks::GetAchievementNum(GameAchievementType::OpenBoxCount); }
+
+std::set<std::string> countWhatStays() {
+    std::set<std::string> won;
+    for (auto& [type, level] : GameData::CurCarTypeGldDic)
+        if (MarketLevels::IsUnLock(level.LockOrder)) won.insert("the market of " + type);
+    for (auto& [type, kings] : GameData::AllCarKingGldDic)
+        for (const CarKingGld& king : kings)
+            if (KingCars::isObtained(king)) won.insert("the king car " + king.Key());
+    for (auto& [id, level] : GameData::AllRaceLevelDic) {
+        if (id < GameData::GetLevelId()) won.insert(formatText("race {0}", id));
+        for (int star = 1; star <= GameData::GetLevelStar(id); ++star)
+            won.insert(formatText("star {0} of race {1}", star, id));
+    }
+    return won;
+}
+
 void enter(Holdings& holdings, const CarData& car, int port) {
     Holdings::Car entry{car.Type, port, GameData::CarReallyPrice(car), int(car.configuration().SellRVAddPrice),
                         car.GetChanel == CarStock::reward || car.GetPrice == 0};  // a gift may take a free slot
@@ -30,13 +74,19 @@ void enter(Holdings& holdings, const CarData& car, int port) {
 
 Holdings Holdings::now() {
     Holdings holdings{.gold = ZubKeys::GetCurrency(ZubKeys::GoldKey),
+                      .coins = ZubKeys::GetCurrency(ZubKeys::GemKey),
                       .owed = OrderDebt::owed().valueOr(ZubKeys::GoldKey),
                       .stake = MarketVisit::deposit,
                       .onStands = Showroom::Earnings(),
                       .wreck = MarketVisit::unsettledWreck,
                       .orders = GameData::MixOrderFinishNum,
                       .cars = {}};
-    for (auto& [number, car] : GameData::SaveData->AllCarDic) enter(holdings, *car, -1);
+    std::set<std::pair<std::string, int>> kings;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) {
+        enter(holdings, *car, -1);
+        require(!car->isKingCar() || kings.emplace(car->Type, car->TrumpIndex).second, "there are two kings {0} {1}",
+                car->Type, car->TrumpIndex);
+    }
     for (auto& port : SellYard::AllCarSellPortDic()) {
         int state = port.State;
         require(bool(port.Car()) == (state > CarSellPort::open), "port {0} belies its state {1}", port.Index, state);
@@ -46,10 +96,14 @@ Holdings Holdings::now() {
 }
 
 void Auditor::checkLaunch() {
-    Money::reported.set(this, [this](const Money::Entry& entry) {
-        if (entry.currency == ZubKeys::GoldKey) entries.push_back(entry);
+    Money::reported.set(this, [this](const Money::Entry& entry) { entries.push_back(entry); });
+    Rewards::granted.set(this, [this](const RewardData& line, const GrantOptions& options) {
+        bool isMoney = line.AssetType == ZubKeys::GoldKey || line.AssetType == ZubKeys::GemKey;
+        int amount = line.AssetAmount * options.rate;
+        if (isMoney && options.label.empty()) entries.push_back({line.AssetType, "a reward", float(amount)});
+        if (isCard(line.AssetType)) rewards[line.AssetType + line.AssetId] += amount;
+        if (line.AssetType == ZubKeys::RefitKey) rewards[line.AssetId] += amount;
     });
-    if (!launchedBefore) Analytics::sent.add(this, &Auditor::hearOfFireworks);
     Holdings now = Holdings::now();
     if (std::exchange(launchedBefore, true)) {
         float due = std::max(last.gold + last.owed, 0.f) + last.stake;
@@ -59,15 +113,32 @@ void Auditor::checkLaunch() {
         require(isAbout(now.onStands, last.onStands), "the launch finds {0} Gold on the stands in place of {1}",
                 now.onStands, last.onStands);
         require(now.wreck == last.wreck, "the launch has forgotten a wreck");
+        require(isAbout(now.coins, last.coins), "the launch finds {0} coins in place of {1}", now.coins, last.coins);
+        for (auto& [name, count] : goods) {
+            int found = numberOf(countGoods(), name);
+            bool returned = last.stake > 0 && name.starts_with(ZubKeys::Card5StarCarKey) && found == count + 1;
+            require(found == count || returned, "the launch finds {0} of {1} in place of {2}", found, name, count);
+        }
+        auto stays = countWhatStays();
+        for (auto& thing : wonForGood) require(stays.contains(thing), "the launch has forgotten {0}", thing);
     }
     entries.clear();
     last = now;
+    takeStock();
 }
 
-/// Their cash has a report of its own.
-void Auditor::hearOfFireworks(const AnalyticsEvent& event) {
-    if (event.channel == AnalyticsEvent::Channel::analysis && event.name == "fireworks_tap")
-        entries.push_back({ZubKeys::GoldKey, event.name, std::stof(event.values.at("award"))});
+void Auditor::takeStock() {
+    coinEntries.clear();
+    rewards.clear();
+    goods = countGoods();
+    boxes = boxesOpened();
+    coins = last.coins;
+}
+
+void Auditor::noteEnd() {
+    if (!launchedBefore) return;
+    takeStock();
+    wonForGood = countWhatStays();
 }
 
 void Auditor::checkFrame() {
@@ -76,15 +147,21 @@ void Auditor::checkFrame() {
     checkShowroom(now);
     checkCarsGone(now);
     checkCarsCome(now);
-    for (auto& entry : std::exchange(entries, {})) ++reasons[entry.reason];
+    for (auto& entry : std::exchange(entries, {})) {
+        if (entry.currency == ZubKeys::GoldKey) ++reasons[entry.reason];
+        if (entry.currency == ZubKeys::GemKey) coinEntries.push_back(entry);
+        booked(entry);
+    }
     checkRewards(now);
     last = now;
+    if (++frames % framesBetweenStocktakings == 0) checkGoods();
 }
 
 void Auditor::checkGold(const Holdings& now) const {
     double due = last.gold;
     std::string journal;
     for (auto& entry : entries) {
+        if (entry.currency != ZubKeys::GoldKey) continue;
         due = std::max(due + entry.change, 0.0);
         journal += formatText(" {0} {1}", entry.reason, entry.change);
     }
@@ -96,6 +173,31 @@ void Auditor::checkGold(const Holdings& now) const {
         require(last.stake == 0, "a deposit of {0} is taken while another stands", -paid);
     size_t settlements = reported(scrap).size() + reported(refund).size();
     require(settlements == (last.wreck > 0 && now.wreck != last.wreck), "a wreck is paid for {0} times", settlements);
+}
+
+/// A part that is gone was fitted or melted, and a card was used. Only melting and the boxes' price are not reported.
+void Auditor::checkGoods() {
+    auto now = countGoods();
+    std::set<std::string> names;
+    const std::map<std::string, int>* lists[] = {&goods, &now, &rewards};
+    for (auto list : lists)
+        for (auto& [name, count] : *list) names.insert(name);
+    int melted = 0;
+    for (const std::string& name : names) {
+        int used = numberOf(goods, name) + numberOf(rewards, name) - numberOf(now, name);
+        require(used >= 0, "{0} of {1} have come without a reward", -used, name);
+        auto part = GameData::PartDataAllDic.find(name);
+        if (!part) require(used <= 1, "{0} cards {1} are used at once", used, name);
+        else melted += used * (*part)->SplitNum;
+    }
+    double due = coins;
+    for (auto& entry : coinEntries) due = std::max(due + entry.change, 0.0);
+    if (double unreported = last.coins - due; !isAbout(unreported, 0)) {
+        bool opened = unreported < 0 && boxesOpened() > boxes;
+        require(opened || isAbout(unreported, melted), "{0} coins have come without a report", unreported);
+        booked({ZubKeys::GemKey, opened ? "boxes of parts" : "melted parts", float(unreported)});
+    }
+    takeStock();
 }
 
 /// The stands gain a step at a time, and lose only what is paid out: once, or twice for a video.
@@ -153,6 +255,6 @@ void Auditor::checkRewards(const Holdings& now) const {
 std::vector<float> Auditor::reported(const std::string& reason) const {
     std::vector<float> changes;
     for (auto& entry : entries)
-        if (entry.reason == reason) changes.push_back(entry.change);
+        if (entry.reason == reason && entry.currency == ZubKeys::GoldKey) changes.push_back(entry.change);
     return changes;
 }

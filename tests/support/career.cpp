@@ -35,7 +35,7 @@ public:
     }
 
     [[noreturn]] void play() {
-        Trader::Pace pace = Trader::hasty;
+        Trader::Pace pace = career.pace;
         if (career.troubles.slowMachine) pace.hand += " choppy";
         Trader trader(player, pace, chance.whole(0, 1 << 30));
         trader.skipShare = career.skipShare;
@@ -120,6 +120,7 @@ std::string Career::playUntil(const std::function<bool()>& goal) {
             launch.play();
         } catch (const Launch::Ends& end) {
             saved = SavedGame::now();
+            auditor.noteEnd();
             if (end.atGoal) return "";
         } catch (const ScriptFailure& failure) {
             return formatText("{0}\n  in launch {1}, after {2:F0} s of play, at step {3}\n{4}", failure.what(),

@@ -32,6 +32,7 @@ public:
     std::string playUntil(const std::function<bool()>& goal);
 
     Troubles troubles;
+    Trader::Pace pace = Trader::hasty;
     float skipShare = 0;                              ///< of the repairs
     std::function<void()> atFirstLaunch, afterFrame;  ///< the books are loaded in both
 

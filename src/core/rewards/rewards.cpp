@@ -44,6 +44,7 @@ Rewards::Cars Rewards::grant(const RewardData& line, const GrantOptions& options
         for (int made = 0; made < amount; ++made)
             CarStock::keep(cars.emplace_back(CarStock::makeReward(line.AssetId, line.Order, options.usedCars)));
     }
+    granted(line, options);
     return cars;
 }
 

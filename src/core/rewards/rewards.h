@@ -20,6 +20,7 @@ struct Rewards {
     /// tickets, cards, parts, wallpapers and cars grant nothing. The currency bars are not told.
     static Cars grant(const RewardData& line, const GrantOptions& options = {});
     static Cars grant(const std::vector<RewardData>& lines, const GrantOptions& options = {});
+    static inline Event<const RewardData&, const GrantOptions&> granted;
     static GrantOptions forLoginDay();
     static GrantOptions forGoal(int goalType);  ///< by `MixRewardGld::Type`
 

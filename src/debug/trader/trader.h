@@ -5,19 +5,23 @@
 class ZubPopupBase;
 class GameCurViewPopup;
 class GameDriveCarSelectPopup;
+class GameCarKingBlendPopup;
 class ComDialogPopup;
 struct CurGLD;
 
-/// A player who knows what the game is about. He follows Pip's hand, buys, repairs, sells and serves customers, with
-/// real touches only. Each move depends on what is on the screen, so he finds his way from anywhere.
+/// A player who knows what the game is about, and wants all of it. He follows Pip's hand, trades, serves customers,
+/// collects, shows, tunes, blends, races, claims and shops, with real touches only. Each move depends on what is on the
+/// screen, so he finds his way from anywhere.
 class Trader {
 public:
     struct Pace {
-        float thinking;    ///< seconds before each tap
-        float reading;     ///< more of them where a speech or a customer waits for it
-        std::string hand;  ///< the PACE of `play tool`
+        float thinking;      ///< seconds before each tap
+        float reading;       ///< more of them where a speech or a customer waits for it
+        std::string hand;    ///< the PACE of `play tool`
+        std::string driver;  ///< the skill of `drive`
     };
-    static inline const Pace clumsy{1.8f, 3, "slow"}, quick{0.5f, 1, ""}, hasty{0, 0, "fast"};
+    static inline const Pace clumsy{1.8f, 3, "slow", "beginner"}, quick{0.5f, 1, "", "average"},
+        hasty{0, 0, "fast", "good"};
 
     Trader(ScriptPlayer& player, Pace pace, int seed) : player(player), pace(std::move(pace)), chance(seed) {
         makePlan();
@@ -31,32 +35,48 @@ private:
     using Move = std::function<void()>;  ///< empty: there is nothing to do but wait
     using Names = std::vector<std::string>;
 
-    /// His whims, drawn anew whenever he sets out from the yard.
+    /// His whims, drawn anew whenever he sets out from the yard. What he does `once` is then no whim any more.
     struct Plan {
-        bool chats, hurriesSale, skipsRepair, rerolls, buysPort, visitsBarn, visitsShowroom;
+        bool chats, hurriesSale, skipsRepair, rerolls, buysPlace, visitsShowroom, collects;
         int firstOffer, inspections, order;
-        bool races = false;
+        std::string errand;  ///< a key or a thing in the yard
+        bool runsErrand, visitsBarn, widensBarn, opensPlace, tunes, spends, opensBox, melts, looksAtKing, races,
+            racesForFun;
     };
 
     void makePlan();
     Move choose();
     Move inPopup(ZubPopupBase& popup);
-    Move onCards(GameCurViewPopup& cards);
-    Move onPhone(ComDialogPopup& phone);
+
+    // At home (yard.cpp)
     Move inYard();
     Move atPorts();
+    Move inSellList();
+    Move inBarn();
+    Move inShowroom();
+
+    // The trade (trade.cpp)
+    Move onCards(GameCurViewPopup& cards);
+    Move onPhone(ComDialogPopup& phone);
     Move inMarket();
     int offerToLookAt() const;
     Move inWorkshop();
+    const CurGLD* wantedLevel() const;
+
+    // What the money is for (leisure.cpp)
     Move inTuning();
+    Move atPartsBoxes();
+    Move amongKings();
+    Move atBlend(GameCarKingBlendPopup& blend);
+    Move inShop();
     Move inLobby(GameDriveCarSelectPopup& lobby);
     Move inRace();
-    Move inShowroom();
-    Move inBarn();
-    static const CurGLD* wantedLevel();
 
     Move tap(std::optional<vec2> point);
+    Move hold(vec2 point);
     Move tapFirst(const Names& keys, const std::string& holder = "");
+    Move reach(const RefList<Node>& things);  ///< also when a list must be moved first
+    Move once(bool& whim, Move move);         ///< only while he has that whim, which it ends
     Move setOut(Move first);
     Move say(const std::string& line);
 

@@ -2,6 +2,7 @@
 #include "core/draws.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
+#include "core/rewards/rewards.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include <algorithm>
@@ -35,7 +36,7 @@ std::vector<PartPtr> PartsBoxes::GetReward(const GameLotteryType& box) {
     std::vector<PartPtr> parts;
     for (int draw = 1; draw <= box.RewardCount; ++draw)
         if (PartPtr part = GetIndex(box, box.Id == boxWithPerformancePart && draw == box.RewardCount)) {
-            GameData::SetPartAmount(part->Id, GameData::GetPartAmount(part->Id) + 1);
+            Rewards::grant({.AssetType = ZubKeys::RefitKey, .AssetId = part->Id, .AssetAmount = 1});
             parts.push_back(part);
         }
     Tasks::UpdateAchievementAc(GameAchievementType::OpenBoxCount);

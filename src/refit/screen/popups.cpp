@@ -1,6 +1,6 @@
 #include "refit/screen/popups.h"
 #include "core/analytics.h"
-#include "core/game_data.h"
+#include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/tip_message.h"
@@ -17,7 +17,7 @@ void GameRefitBuyPopup::ProcessStart() {
 
 void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
     if (!pSuccess || !handleBackEvent) return;
-    GameData::SetPartAmount(SelfData->Id, GameData::GetPartAmount(SelfData->Id) + 1);
+    Rewards::grant({.AssetType = ZubKeys::RefitKey, .AssetId = SelfData->Id, .AssetAmount = 1});
     playSound("_Sounds/Collectrewards");
     BuyResultAc(1);
     ClosePopup();

@@ -1,0 +1,148 @@
+#include "debug/trader/wishes.h"
+#include "core/cars/car_save_data.h"
+#include "core/cars/king_cars.h"
+#include "core/garage/barn.h"
+#include "core/market/market_levels.h"
+#include "core/popularity.h"
+#include "core/tables/car_tables.h"
+#include "core/tasks/tasks.h"
+#include "core/zub_keys.h"
+#include "racing/lobby/ladder.h"
+#include "refit/rules/part_lists.h"
+#include "tasks/wanted_car.h"
+#include <algorithm>
+
+namespace {
+constexpr int kingsAtATime = 2;  // for which he collects
+
+/// One car of five stars: of a class for the races, or of a type for a blend.
+struct Need {
+    std::string carClass, type;
+    bool fits(const CarData& car) const {
+        return type.empty() ? Ladder::fitsClass(car, carClass) : KingCars::fitsSlot(car, type);
+    }
+};
+
+std::vector<Need> needs() {
+    std::vector<Need> list;
+    if (auto race = Wishes::nextRace()) list.push_back({race->SpecifyLevel, ""});
+    int kings = 0;
+    for (auto& [type, variants] : GameData::AllCarKingGldDic)
+        for (const CarKingGld& king : variants) {
+            bool open = KingCars::isBlended(king) && KingCars::blendState(king) == KingCars::Blend::open;
+            if (!open || KingCars::isObtained(king) || ++kings > kingsAtATime) continue;
+            for (const std::string& slot : KingCars::blendSlots(king)) list.push_back({"", slot});
+        }
+    return list;
+}
+
+/// The best first.
+std::vector<CarPtr> fiveStarCars() {
+    auto cars = Ladder::eligibleCars("");
+    std::ranges::stable_sort(cars, {}, [](auto& car) { return -car->GetTotalScore(); });
+    return cars;
+}
+
+struct Collection {
+    std::vector<CarPtr> kept;
+    std::vector<Need> open;
+
+    Collection() {
+        auto cars = fiveStarCars();
+        for (const Need& need : needs()) {
+            auto car = std::ranges::find_if(cars, [&](auto& each) { return need.fits(*each); });
+            if (car == cars.end()) open.push_back(need);
+            else {
+                kept.push_back(*car);
+                cars.erase(car);
+            }
+        }
+    }
+};
+}
+
+const RaceLevel* Wishes::nextRace() {
+    for (auto& [id, level] : GameData::AllRaceLevelDic)
+        if (id >= GameData::GetLevelId() && Ladder::isRace(level))
+            return level.UnlockLevel <= Popularity::CarPopularityLevel() ? &level : nullptr;
+    return nullptr;
+}
+
+std::vector<std::string> Wishes::toBuy() {
+    std::vector<std::string> types;
+    if (Tasks::CarSaleTask.State == 1 && !Tasks::CarSaleTask.isComplete()) types.push_back(Tasks::CarSaleTask.CarType);
+    if (WantedCar::isOnOffer() && WantedCar::GameCoinCarTask) types.push_back((*WantedCar::GameCoinCarTask)->CarType);
+    for (const Need& need : Collection().open)
+        if (!need.type.empty()) types.push_back(need.type);
+        else if (auto market = Ladder::marketFor(need.carClass)) types.push_back(market->CarTypeID);
+    return types;
+}
+
+CarPtr Wishes::toSell() {
+    std::vector<CarPtr> kept;
+    if (GameData::FtueFinished()) kept = Collection().kept;
+    CarPtr last;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) {
+        if (car->isKingCar() || (car->IsShow && GameData::FtueFinished())) continue;
+        if (!std::ranges::count(kept, car)) return car;
+        last = car;
+    }
+    return Barn::IsBarnFull() ? last : nullptr;
+}
+
+CarPtr Wishes::toShow() {
+    for (auto& car : fiveStarCars())
+        if (!car->IsShow) return car;
+    return nullptr;
+}
+
+CarPtr Wishes::toTune() {
+    auto race = nextRace();
+    auto cars = Ladder::eligibleCars(race ? race->SpecifyLevel : "");
+    auto car = std::ranges::find_if(cars, [](auto& each) { return Barn::offersRefit(*each) && !each->isKingCar(); });
+    return car == cars.end() ? nullptr : *car;
+}
+
+PartPtr Wishes::toFit(const CarData& car) {
+    constexpr float shareOfCash = 0.2f;
+    PartPtr best;
+    for (PartType group : PartLists::categoriesOf(car, true)) {
+        PartPtr fitted = car.CurPartDic.valueOr(groupKey(group));
+        for (const PartPtr& part : PartLists::sorted(group)) {
+            bool faster = !part->AllScoreDic.empty() && part->Star > (fitted ? fitted->Star : 0);
+            bool paid = PartLists::isOwned(*part) ||
+                        (part->GetCurrencyKey() == ZubKeys::GoldKey &&
+                         float(part->CostValue) <= shareOfCash * ZubKeys::GetCurrency(ZubKeys::GoldKey));
+            if (faster && paid && (!best || part->Star > best->Star)) best = part;
+        }
+    }
+    return best;
+}
+
+const CarKingGld* Wishes::king() {
+    float gold = ZubKeys::GetCurrency(ZubKeys::GoldKey), coins = ZubKeys::GetCurrency(ZubKeys::GemKey);
+    for (auto& [type, variants] : GameData::AllCarKingGldDic)
+        for (const CarKingGld& king : variants) {
+            if (KingCars::isObtained(king)) continue;
+            if (king.UnlockType == KingCars::byGems && coins >= float(king.UnlockMoney)) return &king;
+            bool open = KingCars::isBlended(king) && KingCars::blendState(king) == KingCars::Blend::open;
+            if (open && gold >= float(king.UnlockMoney) && KingCars::blendProgress(king).ready) return &king;
+        }
+    return nullptr;
+}
+
+bool Wishes::roomForCars() {
+    constexpr float shareOfCash = 0.25f;
+    return std::ranges::any_of(Barn::AllCarBarnPortDic(), [](const CarBarnPort& place) {
+        const CarSpaceGld& row = place.spaceGld;
+        return place.State == ParkingSlot::locked && place.withinReach() && row.MoneyType == ZubKeys::GoldKey &&
+               float(row.Money) <= shareOfCash * ZubKeys::GetCurrency(ZubKeys::GoldKey);
+    });
+}
+
+bool Wishes::canOpen(const CurGLD& level) {
+    if (level.CurID <= 0 || level.CurGroupID > Popularity::CarPopularityLevel()) return false;
+    if (level.LockType == CurGLD::ByPopularity || level.LockType == CurGLD::ByVideo) return true;
+    return MarketLevels::IsUnLock(level.LockOrder) ||
+           (level.LockType == CurGLD::ByGems && ZubKeys::GetCurrency(ZubKeys::GemKey) >= level.LockMoney);
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "core/game_data.h"
+
+struct CurGLD;
+struct CarKingGld;
+struct RaceLevel;
+
+/// What a player who wants all there is would like next, as far as the books tell.
+struct Wishes {
+    static const RaceLevel* nextRace();        ///< the reached one; null after the last, or without the player's level
+    static std::vector<std::string> toBuy();   ///< types of cars that are asked for or lacking, the most urgent first
+    static CarPtr toSell();                    ///< none that a race, a blend or a stand needs, unless the barn is full
+    static CarPtr toShow();                    ///< five stars, and on no stand yet
+    static CarPtr toTune();                    ///< the car for the next race
+    static PartPtr toFit(const CarData& car);  ///< the best part for a race that is worth its price to him
+    static const CarKingGld* king();           ///< one that he can blend or buy at once
+    static bool roomForCars();                 ///< a place of the barn is cheap for him by now
+    static bool canOpen(const CurGLD& level);  ///< he has reached it, and can pay what its lock asks
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include "support/career.h"
+
+/// What a player earned and spent, and when he met something for the first time.
+class Diary : public Living {
+public:
+    /// Follows the whole career, from its first launch.
+    explicit Diary(Career& career);
+
+    struct News {
+        double played;  ///< seconds of play until then
+        std::string what;
+    };
+    std::vector<News> news;
+
+    double longestGap(double from, double until) const;  ///< seconds of play without news
+
+    bool isLoud = false;  ///< prints news as they come, and the sums at each new level
+    void printSums() const;
+
+private:
+    void book(const Money::Entry& entry);
+    void lookAround();
+    void note(const std::string& what);
+
+    Career& career;
+    std::set<std::string> known;
+    int level = 1;
+    std::map<std::string, double> cash, coins;  ///< by reason, at this level; cash in prices of the level's first car
+    std::map<std::string, int> seconds;         ///< by scene or popup
+    int frames = 0;
+};
