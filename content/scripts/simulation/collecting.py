@@ -95,3 +95,18 @@ def tune(game):
     while game.cash > 6 * game.level_price:              # the rich dress their cars up
         game.add_cash(-0.5 * game.level_price, "parts")
         game.pass_time(60)
+
+
+def tune_for_race(game):
+    """Buys the best parts for a fifth of the cash each, and keeps the price of two cars. Returns the share of all stars."""
+    groups = [int(group) for group in game.model["parts"]["score"]]
+    for group in groups:
+        better = [part for part in game.economy.parts if part.group == group and part.currency == CASH
+                  and part.star > game.race_parts[group] and part.cost <= min(0.2 * game.cash, game.cash - 2 * game.level_price)]
+        if better:
+            part = max(better, key=lambda part: part.star)
+            game.add_cash(-part.cost, "parts")
+            game.race_parts[group] = part.star
+            game.discover("part", part.id)
+            game.pass_time(6)
+    return sum(game.race_parts.values()) / (TOP_STAR * len(groups))

@@ -1,8 +1,8 @@
 """The course of a player's days: arriving, choosing what to do next, leaving."""
-from economy import FREE_CASH_A_DAY, SHOW_PLACES
+from economy import FREE_CASH_A_DAY, SHOW_PLACES, between
 
 from .claims import claim_rewards
-from .collecting import invest
+from .collecting import invest, tune_for_race
 from .game import DAY, HOUR, KING_STAR, Game, Lesson, OwnedCar
 from .trade import collect, count_purchase, repair, tend_yard, visit_market
 
@@ -146,15 +146,21 @@ def finish_order(game, cash, popularity):
 
 
 def race(game):
-    """At most one in a quarter of an hour of play; seven of ten are won."""
+    """At most one in a quarter of an hour of play."""
     if not race_is_open(game) or game.played < game.next_race_at:
         return False
     game.next_race_at = game.played + 900
     game.pass_time(game.seconds["race"])
     game.discover("race", game.race + 1)
-    if game.random.random() < 0.7:
+    if game.random.random() < chance_to_win(game, tune_for_race(game)):
         win_race(game)
     return True
+
+
+def chance_to_win(game, tuning):
+    """Of a car with this share of the best parts, as ./play --race-table finds it: they close half of the gap."""
+    bare = between(game.model["race"]["chance"], game.race / (len(game.model["race"]["unlock"]) - 1))
+    return bare + (1 - bare) / 2 * tuning
 
 
 def win_race(game):
@@ -169,6 +175,8 @@ def win_race(game):
             game.grant([races["prizes"][game.race]], "races")
             game.discover("race prize", races["prizes"][game.race])
         game.race, game.race_wins = game.race + 1, 0
+        if game.race < len(races["class"]) and races["class"][game.race] != races["class"][game.race - 1]:
+            game.race_parts.clear()                      # another car has to run
 
 
 def take_free_cash(game):

@@ -89,6 +89,7 @@ class Game:
         self.stories, self.inbox, self.next_order_at, self.loop_orders, self.cars_turn = [], 0, 0, 0, False
         self.pack_returns_at = defaultdict(int)
         self.race = self.race_wins = self.next_race_at = 0
+        self.race_parts = defaultdict(int)                # stars of the car that runs, by group
         self.wanted_cars_bought = self.next_wanted_at = 0
         self.bargain, self.bargain_ends, self.bargains_bought, self.next_bargain_at = None, 0, 0, 0
 

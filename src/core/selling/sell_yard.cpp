@@ -20,6 +20,13 @@ const OrderedMap<int, std::string> storyOfLevel{{2, "S_Fat"}, {3, "S_Crash_4S"},
 
 const Saved<std::string> owedLevels{"OwedLevelRewards"};  // each followed by a comma
 const Saved<int> owedAbsence{"OwedOfflineSeconds"};
+const Saved<DateTime> paidUntil{"OfflinePaidUntil"};
+
+/// A clock that is set on, back and on again is paid for its hours once. One that was far ahead by mistake costs a day.
+DateTime unpaidSince(DateTime left, DateTime now) {
+    if (paidUntil.get() > now + days) paidUntil = now + days;
+    return std::max(left, paidUntil.get());
+}
 
 void queueLevel(int level) {
     ZubPopQue popup("_Popup/GameCurLevelUpgradePopup", urgent);
@@ -58,7 +65,8 @@ void SellYard::CurGamePopup() {
 void SellYard::OfflineReward() {
     DateTime left = GameData::OfflineTime, now = GameData::NowTime();
     if (left == DateTime{} || GameData::CurFtueStep <= TutorialStep::refit) return;
-    if (int64_t away = now - left; away >= shortestAbsence) {
+    if (int64_t away = now - unpaidSince(left, now); away >= shortestAbsence) {
+        paidUntil = now;
         owedAbsence = truncateToInt(double(owedAbsence + away));
         if (isQueued(&ZubPopQue::Prefab, offlinePopup)) {
             Rewards::tSpane += away;

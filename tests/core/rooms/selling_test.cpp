@@ -118,6 +118,14 @@ TEST_F(Selling, AbsencesFromFiveMinutesAddUpInOnePopup) {
     stayAway(300);
     EXPECT_EQ(SellYard::m_PopQue.size(), 1u);
     EXPECT_EQ(Rewards::tSpane, 2 * hours + 300);
+
+    for (int64_t back : {4 * hours, 300 * days}) {
+        stayAway(-back);
+        stayAway(std::min(back, 1 * days));
+        EXPECT_EQ(Rewards::tSpane, 2 * hours + 300) << "these hours were paid before";
+    }
+    stayAway(hours);
+    EXPECT_EQ(Rewards::tSpane, 3 * hours + 300);
 }
 
 TEST_F(Selling, TheLoginRewardIsOfferedOnceALaunchFromLevelTwo) {
