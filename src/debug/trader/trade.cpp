@@ -35,11 +35,15 @@ Trader::Move Trader::onCards(GameCurViewPopup& cards) {
 const CurGLD* Trader::wantedLevel() const {
     std::vector<std::string> wishes = plan.collects ? Wishes::toBuy() : std::vector<std::string>();
     const CurGLD *dearest = nullptr, *wished = nullptr;
+    auto mostWished = wishes.end();
     for (auto& [chapter, levels] : GameData::AllCurGLDDic)
         for (const CurGLD& level : levels) {
             if (!Wishes::canOpen(level) || float(level.CurPrice) > gold()) continue;
             if (MarketLevels::IsNew(level.LockOrder)) return &level;
-            if (std::ranges::count(wishes, level.CarTypeID)) wished = &level;
+            if (auto wish = std::ranges::find(wishes, level.CarTypeID); wish < mostWished) {
+                mostWished = wish;
+                wished = &level;
+            }
             dearest = &level;
         }
     return wished ? wished : dearest;
