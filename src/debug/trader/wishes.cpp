@@ -141,7 +141,9 @@ bool Wishes::roomForCars() {
 }
 
 bool Wishes::canOpen(const CurGLD& level) {
-    if (level.CurID <= 0 || level.CurGroupID > Popularity::CarPopularityLevel()) return false;
+    constexpr int lastChapterWithOffers = 12;  // the cards after it only show king cars
+    int reached = std::min(Popularity::CarPopularityLevel(), lastChapterWithOffers);
+    if (level.CurID <= 0 || level.CurGroupID > reached) return false;
     if (level.LockType == CurGLD::ByPopularity || level.LockType == CurGLD::ByVideo) return true;
     return MarketLevels::IsUnLock(level.LockOrder) ||
            (level.LockType == CurGLD::ByGems && ZubKeys::GetCurrency(ZubKeys::GemKey) >= level.LockMoney);
