@@ -42,6 +42,8 @@ std::vector<Option>& allOptions() {
         {"--script", "FILE", "plays a script without a window (docs/scripts.md)", into(&Options::script)},
         {"--pictures", "DIR", "where a script's pictures go", into(&Options::picturesFolder)},
         {"--no-pictures", "", "plays a script without any graphics", switchOn(&Options::noPictures)},
+        {"--survey", "", "plays a script past lines that fail, and names the cut-off texts in each picture",
+         switchOn(&Options::survey)},
         {"--open", "TEMPLATE", "shows one screen; without a display, takes its picture", into(&Options::open)},
         {"--dev", "", "debug buttons, stand-ins for missing files, templates that reload",
          switchOn(&Options::development)},

@@ -11,7 +11,7 @@ struct Options {
     std::optional<int> seed;
     glm::ivec2 size{768, 1366};
     int picturesPerSecond = 60;
-    bool noPictures = false, development = false, verbose = false, help = false;
+    bool noPictures = false, survey = false, development = false, verbose = false, help = false;
     std::function<int(const Options&)> command;  ///< a `Command` that runs in place of the game
     std::vector<std::string> arguments;          ///< what is left for that command
 

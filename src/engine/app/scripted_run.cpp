@@ -6,6 +6,7 @@
 #include "engine/device/window.h"
 #include "engine/draw/renderer.h"
 #include "engine/script/player.h"
+#include "engine/ui/inspect.h"
 #include <csignal>
 #include <cstring>
 #include <filesystem>
@@ -58,11 +59,19 @@ public:
     }
 
     void picture(const std::string& name) override {
+        if (options.survey)
+            for (const std::string& flaw : ui::flawsInSight()) std::printf("%s: %s\n", name.c_str(), flaw.c_str());
         if (!session->renderer()) return;
         fs::create_directories(options.picturesFolder);
         fs::path path = fs::path(options.picturesFolder) / formatText("{0:D2}_{1}.png", ++run.pictures, name);
         if (!(std::ofstream(path, std::ios::binary) << session->renderer()->capture().toPng() << std::flush))
             throw ScriptFailure("cannot write " + path.string());
+    }
+
+    /// In another language or shape some lines cannot come true; the screens behind them are still worth a look.
+    bool passesOver(const std::string& failure) override {
+        if (options.survey) std::printf("passed over %s\n", failure.c_str());
+        return options.survey;
     }
 
     void kill() override {

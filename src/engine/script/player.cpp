@@ -23,8 +23,9 @@ void ScriptPlayer::play(const Script& script) {
             playStep(step);
             failOnFault();
         } catch (const std::exception& failure) {
-            std::string screen = World::exists() ? "\n" + describeScreen() : "";
-            throw ScriptFailure(step.where + ": " + step.text + "\n  " + failure.what() + screen);
+            std::string line = step.where + ": " + step.text + "\n  " + failure.what();
+            if (step.kind == Script::Step::Kind::word && stage.passesOver(line)) continue;
+            throw ScriptFailure(line + (World::exists() ? "\n" + describeScreen() : ""));
         }
     }
 }

@@ -14,6 +14,7 @@ public:
     virtual void launch() {}  ///< before each line that needs a running game
     virtual void playFrame();
     virtual void picture(const std::string& /*name*/) {}
+    virtual bool passesOver(const std::string& /*failure*/) { return false; }  ///< to go on behind that word
     virtual void kill() { throw ScriptFailure("only `./play --script` can kill the game"); }
     virtual void restart(std::optional<int> /*machine*/) {
         throw ScriptFailure("only `./play --script` can restart the game");

@@ -139,6 +139,15 @@ std::optional<std::string> flawOf(Text& text) {
     if (!text.fits()) return "has no room";
     return {};
 }
+
+std::vector<std::string> flawsOfTexts(Node& screen, const std::function<bool(Text&)>& counts) {
+    std::vector<std::string> lines;
+    for (auto& text : screen.findAll<Text>())
+        if (counts(*text))
+            if (auto flaw = flawOf(*text)) lines.push_back(describe(*text) + " " + *flaw);
+    addOverlaps(screen, lines);
+    return lines;
+}
 }
 
 std::optional<vec2> ui::reach(const Node& node) {
@@ -199,13 +208,14 @@ std::vector<std::string> ui::visibleTexts() {
     return all;
 }
 
-std::vector<std::string> ui::flaws(Node& screen) {
-    std::vector<std::string> lines;
+std::vector<std::string> ui::flawsInSight() {
     layout();
-    for (auto& text : screen.findAll<Text>())
-        if (text->node().active() && poseOf(*text).tint.a > 0)
-            if (auto flaw = flawOf(*text)) lines.push_back(describe(*text) + " " + *flaw);
-    addOverlaps(screen, lines);
+    return flawsOfTexts(world().root(), [](Text& text) { return isVisible(text); });
+}
+
+std::vector<std::string> ui::flaws(Node& screen) {
+    layout();
+    auto lines = flawsOfTexts(screen, [](Text& text) { return text.node().active() && poseOf(text).tint.a > 0; });
     for (auto& key : screen.findAll<Touchable>()) {
         Widget* widget = Widget::of(key->node());
         if (!key->node().active() || !widget || !isInput(*widget)) continue;

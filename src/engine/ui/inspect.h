@@ -17,6 +17,7 @@ inline bool isVisible(const std::string& name) { return findVisible(name); }
 std::optional<std::string> textOf(const std::string& name);
 std::vector<std::string> visibleTexts();
 
+std::vector<std::string> flawsInSight();  ///< texts without room that a player sees now, one line each
 /// Texts without room and keys out of reach in a screen, one line each. Moves its lists while it looks.
 std::vector<std::string> flaws(Node& screen);
 }
