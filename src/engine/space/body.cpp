@@ -17,12 +17,3 @@ static void stepPhysics(std::shared_ptr<Physics>& physics) {
 void Body::onCreate() {
     if (!world().physics) world().physics = [physics = std::shared_ptr<Physics>()]() mutable { stepPhysics(physics); };
 }
-
-void Body::addForceAt(vec3 more, vec3 point) {
-    force += more;
-    torque += glm::cross(point - toWorld(&node(), centreOfMass), more);
-}
-
-vec3 Body::velocityAt(vec3 point) const {
-    return velocity + glm::cross(glm::radians(spin), point - toWorld(&node(), centreOfMass));
-}

@@ -17,12 +17,8 @@ public:
     SETTING(vec3, velocity);             ///< in the world, metres a second
     SETTING(vec3, spin);                 ///< about the world's axes, degrees a second
 
-    void push(vec3 impulse) { velocity += impulse / mass; }
     /// Forces are newtons in the world, and work for the next physics step only.
     void addForce(vec3 more) { force += more; }
-    void addForceAt(vec3 more, vec3 point);
-    void addTorque(vec3 more) { torque += more; }
-    vec3 velocityAt(vec3 point) const;
     bool moves() const { return enabled && !kinematic && active(); }
 
     Body() : Listed(this) {}
@@ -30,5 +26,5 @@ public:
 
 private:
     friend class Physics;
-    vec3 force{0}, torque{0};
+    vec3 force{0};
 };

@@ -42,12 +42,6 @@ void Camera::takeView(const Camera* other) {
     size = other->size;
 }
 
-Tween Camera::glideTo(const Camera* other, float seconds, Ease ease) {
-    tween(this, fov, other->fov, seconds, ease, [this](float value) { fov = value; });
-    tween(this, size, other->size, seconds, ease, [this](float value) { size = value; });
-    return poseTo(&node(), &other->node(), seconds, ease);
-}
-
 vec2 Camera::screenSize() const {
     const Studio* studio = Studio::around(node());
     return studio ? studio->pixels : ui::screen().size;

@@ -36,8 +36,7 @@ public:
     static Ref<Camera> main();
 
     View now() const;
-    void takeView(const Camera* other);                                           ///< its world pose, `fov` and `size`
-    Tween glideTo(const Camera* other, float seconds, Ease ease = Ease::linear);  ///< the same, bound to the node
+    void takeView(const Camera* other);  ///< its world pose, `fov` and `size`
 
     vec3 toScreen(vec3 point) const;              ///< z: metres ahead of the camera, less than nothing behind it
     vec3 toWorld(vec2 point, float ahead) const;  ///< what shows at a point of the screen, so many metres ahead

@@ -70,7 +70,7 @@ public:
         return true;
     }
 
-    void prepare(float seconds, vec3 force, vec3 torque) {
+    void prepare(float seconds, vec3 force) {
         btVector3 inertia(body->mass, body->mass, body->mass);
         if (!colliders.empty()) object->getCollisionShape()->calculateLocalInertia(body->mass, inertia);
         object->setMassProps(body->mass, inertia);
@@ -78,12 +78,10 @@ public:
         object->setGravity({0, -body->gravity, 0});
         object->setFriction(body->friction);
         object->setRestitution(body->bounce);
-        if (body->velocity != velocity || body->spin != spin || force != vec3(0) || torque != vec3(0))
-            object->activate();
+        if (body->velocity != velocity || body->spin != spin || force != vec3(0)) object->activate();
         object->setLinearVelocity(toBullet(body->velocity * std::exp(-body->drag * seconds)));
         object->setAngularVelocity(toBullet(glm::radians(body->spin) * std::exp(-body->spinDrag * seconds)));
         object->applyCentralImpulse(toBullet(force * seconds));
-        object->applyTorqueImpulse(toBullet(torque * seconds));
     }
 
     void writeBack() {
@@ -188,7 +186,7 @@ public:
         for (auto& solid : solids) {
             if (!solid->body) continue;
             if (disturbed) solid->object->activate();  // what it slept on may be gone
-            solid->prepare(seconds, takeForce(*solid->body), takeTorque(*solid->body));
+            solid->prepare(seconds, takeForce(*solid->body));
         }
         for (int i = 0; i < smallSteps; ++i) simulation.stepSimulation(seconds / smallSteps, 0);
         for (auto& solid : solids)

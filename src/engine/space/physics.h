@@ -11,5 +11,4 @@ public:
 
 protected:
     static vec3 takeForce(Body& body) { return std::exchange(body.force, {}); }
-    static vec3 takeTorque(Body& body) { return std::exchange(body.torque, {}); }
 };

@@ -85,12 +85,6 @@ void lookAt(Node* node, vec3 point, vec3 up) {
 
 void turnBy(Node* node, vec3 angles) { node->angles = anglesOf(turnOf(node->angles) * turnOf(angles)); }
 
-void turnAround(Node* node, vec3 point, vec3 axis, float angle) {
-    quat turn = glm::angleAxis(glm::radians(angle), glm::normalize(axis));
-    setWorldPosition(node, point + turn * (worldPosition(node) - point));
-    setWorldTurn(node, turn * worldTurn(node));
-}
-
 void setParentInPlace(Node* node, Node* parent) {
     vec3 position = worldPosition(node), scale = worldScale(node);
     quat turn = worldTurn(node);
@@ -120,15 +114,6 @@ Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease) {
     auto read = [node] { return worldTurn(node); };
     return tweenFrom(node, seconds, ease, read,
                      [=](quat from, float share) { setWorldTurn(node, glm::slerp(from, turnOf(angles), share)); });
-}
-
-Tween moveInWorldAlong(Node* node, Axis axis, float to, float seconds, Ease ease) {
-    auto read = [=] { return worldPosition(node)[int(axis)]; };
-    return tweenFrom(node, seconds, ease, read, [=](float from, float share) {
-        vec3 position = worldPosition(node);
-        position[int(axis)] = glm::mix(from, to, share);
-        setWorldPosition(node, position);
-    });
 }
 
 Tween turnAbout(Node* node, Axis axis, float angle, float seconds, Ease ease) {

@@ -30,16 +30,13 @@ vec3 forwardOf(const Node* node);
 vec3 toWorld(const Node* node, vec3 point);  ///< a point of the node's own frame
 vec3 toLocal(const Node* node, vec3 point);  ///< a point of the world
 
-void lookAt(Node* node, vec3 point, vec3 up = {0, 1, 0});         ///< turns its +z to a point of the world
-void turnBy(Node* node, vec3 angles);                             ///< about its own axes
-void turnAround(Node* node, vec3 point, vec3 axis, float angle);  ///< about an axis of the world
-void setParentInPlace(Node* node, Node* parent);                  ///< it stays where it is in the world
+void lookAt(Node* node, vec3 point, vec3 up = {0, 1, 0});  ///< turns its +z to a point of the world
+void turnBy(Node* node, vec3 angles);                      ///< about its own axes
+void setParentInPlace(Node* node, Node* parent);           ///< it stays where it is in the world
 
 enum class Axis { x, y, z };
 Tween moveInWorldTo(Node* node, vec3 position, float seconds, Ease ease = Ease::linear);
-Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease = Ease::linear);  ///< by the shortest arc
-/// One coordinate alone (in the parent's frame: `moveXTo` and its kin); other tweens may work on the others meanwhile.
-Tween moveInWorldAlong(Node* node, Axis axis, float to, float seconds, Ease ease = Ease::linear);
+Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease = Ease::linear);         ///< by the shortest arc
 Tween turnAbout(Node* node, Axis axis, float angle, float seconds, Ease ease = Ease::linear);  ///< the short way
 /// Glides to the world pose that `other` has now.
 Tween poseTo(Node* node, const Node* other, float seconds, Ease ease = Ease::linear);

@@ -50,7 +50,3 @@ Node* Prop::nodeFor(const ModelNode& part, Node& parent, Node* written) {
     }
     return made;
 }
-
-Tween fadeTo(Prop* prop, float alpha, float seconds, Ease ease) {
-    return tween(prop, prop->alpha, alpha, seconds, ease, [prop](float value) { prop->alpha = value; });
-}

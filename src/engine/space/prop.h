@@ -36,5 +36,3 @@ public:
 
     Place() : Listed(this) {}
 };
-
-Tween fadeTo(Prop* prop, float alpha, float seconds, Ease ease = Ease::linear);

@@ -31,9 +31,3 @@ void Shape::onBuild() {
 Tween fadeTo(Surface* surface, float alpha, float seconds, Ease ease) {
     return tween(surface, surface->alpha, alpha, seconds, ease, [surface](float value) { surface->alpha = value; });
 }
-
-Tween tintTo(Surface* surface, Tint colour, float seconds, Ease ease) {
-    return tween(surface, 0, 1, seconds, ease, [=, from = vec4(surface->colour)](float share) {
-        surface->colour = glm::mix(from, vec4(colour), share);
-    });
-}

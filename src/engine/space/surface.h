@@ -42,4 +42,3 @@ public:
 };
 
 Tween fadeTo(Surface* surface, float alpha, float seconds, Ease ease = Ease::linear);
-Tween tintTo(Surface* surface, Tint colour, float seconds, Ease ease = Ease::linear);
