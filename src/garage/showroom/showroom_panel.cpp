@@ -56,7 +56,8 @@ void GameCarsPortManager::hideStandKeys() {
 void GameCarsPortManager::showCarPanel(const CarPtr& car) {
     CarSpaceFullMsg->Init(car);
     CarSpaceFullMsg->InitBG2();
-    AddMoneyText->text = formatText("+{0}", int(stepOf(*car)));
+    const float step = stepOf(*car);
+    AddMoneyText->text = step < 1 ? formatText("+{0:F1}", step) : formatText("+{0}", int(step));
     showIncome();
     BtnRv->node().hide();
     SoldOuBtn->show();
