@@ -57,20 +57,9 @@ void GameRepairRoomManager::SetSceneType() {
     if (CurSceneType == refit) createTemplate("_Repair/RefitStand", Environment_Refit);
 }
 
-void GameRepairRoomManager::StartNormalGame() {
+Routine GameRepairRoomManager::StartNormalGame() {
     BackBtn->hide();
-    if (CurSceneType == repair) ProcessStartRepair();
-    if (CurSceneType == refit) ProcessStartRefit();
-    if (CurSceneType == show) ProcessShow();
-}
-
-bool GameRepairRoomManager::ProcessBackKeyEvent() {
-    if (refitScreen) refitScreen->ClickChildBtn("BtnBack");
-    return true;
-}
-
-Routine GameRepairRoomManager::ProcessStartRepair() {
-    chooseLessonCar();
+    if (CurSceneType == repair) chooseLessonCar();
     CarPtr car = GameData::CurCar;
     if (!car) {
         co_await leaveEmptyRoom();
@@ -78,8 +67,19 @@ Routine GameRepairRoomManager::ProcessStartRepair() {
     }
     holdLoadingScreen();
     co_await endOfFrame();
-    reportRepairBegins(*car);
     showKingStage(*car);
+    if (CurSceneType == repair) ProcessStartRepair(car);
+    if (CurSceneType == refit) ProcessStartRefit(car);
+    if (CurSceneType == show) ProcessShow(car);
+}
+
+bool GameRepairRoomManager::ProcessBackKeyEvent() {
+    if (refitScreen) refitScreen->ClickChildBtn("BtnBack");
+    return true;
+}
+
+Routine GameRepairRoomManager::ProcessStartRepair(CarPtr car) {
+    reportRepairBegins(*car);
     CarHandler_Repair = buildCar(car, CarRoot_Repair);
     if (needsEngineBay(*car)) CarHandler_Repair->InitEngine();
     RepairList->InitRepairList(*car);
@@ -93,15 +93,7 @@ Routine GameRepairRoomManager::ProcessStartRepair() {
     startOperations();
 }
 
-Routine GameRepairRoomManager::ProcessShow() {
-    CarPtr car = GameData::CurCar;
-    if (!car) {
-        co_await leaveEmptyRoom();
-        co_return;
-    }
-    holdLoadingScreen();
-    co_await endOfFrame();
-    showKingStage(*car);
+Routine GameRepairRoomManager::ProcessShow(CarPtr car) {
     CarHandler_Repair = buildCar(car, CarRoot_Repair);
     co_await rollIn(CarHandler_Repair);
     SetCamDragEnable(true, true);

@@ -65,10 +65,10 @@ public:
 
 private:
     void SetSceneType();
-    void StartNormalGame();
-    Routine ProcessStartRepair();
-    Routine ProcessShow();
-    Routine ProcessStartRefit();  // room_refit.cpp
+    Routine StartNormalGame();
+    Routine ProcessStartRepair(CarPtr car);
+    Routine ProcessShow(CarPtr car);
+    Routine ProcessStartRefit(CarPtr car);  // room_refit.cpp
     void holdLoadingScreen();
     Routine leaveEmptyRoom();
     void showKingStage(const CarData& car);

@@ -16,15 +16,7 @@ std::string reportedName(const CarData& car) {
 }
 }
 
-Routine GameRepairRoomManager::ProcessStartRefit() {
-    CarPtr car = GameData::CurCar;
-    if (!car) {
-        co_await leaveEmptyRoom();
-        co_return;
-    }
-    holdLoadingScreen();
-    co_await endOfFrame();
-    showKingStage(*car);
+Routine GameRepairRoomManager::ProcessStartRefit(CarPtr car) {
     Analytics::SendEvent("pelquin_game_refit", {{"carid", car->Type}, {"gameresult", "0"}});
     CarHandler_Refit = buildCar(car, CarRoot_Refit);
     CarHandler_Refit->InitEngine();

@@ -26,12 +26,9 @@ void GameShowCarMsgPopup::ProcessStart() {
 }
 
 void GameShowCarMsgPopup::showStates() {
-    const CarData& car = *SelfCar;
-    const bool states[] = {car.IsSelect, !car.IsClear(), car.IsClear(), car.RentState == 1 || car.RentState == 3,
-                           car.RentState == 2};
-    for (size_t each = 0; each < std::size(states); ++each) CarStates.at(each)->show(states[each]);
-    RemouldBtn->show(car.IsClear());
-    RepairBtn->show(!car.IsClear());
+    showCarStates(CarStates, *SelfCar);
+    RemouldBtn->show(SelfCar->IsClear());
+    RepairBtn->show(!SelfCar->IsClear());
 }
 
 void GameShowCarMsgPopup::showWearAndScores() {

@@ -10,7 +10,7 @@ public:
 
     BIND(CarShowcase, Showcase);
     BIND(Node, RepairBtn, RemouldBtn, CarMsgUIParent, BackShow, ItemParent);
-    BIND_LIST(Node, CarStates);  ///< chosen, needs repairs, repaired, rented out, in care
+    BIND_LIST(Node, CarStates);  ///< for `showCarStates`
     BIND(Text, NameText, destxt, yearstxt, kmtxt, TotalFunctionText, TotalPropertyText);
     BIND(Image, LevelIcon);
     SETTING(float, photoScale, 1);

@@ -170,11 +170,7 @@ void GameAllCarsPopup::ClosePopup() {
     ForceHideTip();
     topBar.lower();
     IsSelectCar = false;
-    bool anyWasNew = false;
-    for (auto& [number, car] : GameData::SaveData->AllCarDic) anyWasNew |= std::exchange(car->IsAlerts, false);
-    if (!anyWasNew) return;
-    GameData::SaveCarRecord();
-    Barn::BarnRedPoint();
+    Barn::markCarsSeen();
 }
 
 void GameAllCarsPopup::ClosePopEvent() {

@@ -1,11 +1,18 @@
 #include "repair/picker/picker_cells.h"
 #include "car/pictures/car_icon.h"
 #include "core/game_data.h"
+#include "core/garage/rent.h"
 #include "core/zub_keys.h"
 #include "repair/picker/car_picker.h"
 
 COMPONENT(GameAllCarsItem);
 COMPONENT(GameAllCarsGroup);
+
+void showCarStates(const RefList<Node>& marks, const CarData& car) {
+    bool isOut = car.RentState == Rent::renting || car.RentState == Rent::eventWaits;
+    const bool states[] = {car.IsSelect, !car.IsClear(), car.IsClear(), isOut, car.RentState == Rent::bonusWaits};
+    for (size_t state = 0; state < std::size(states); ++state) marks.at(state)->show(states[state]);
+}
 
 Ref<GameAllCarsItem> GameAllCarsItem::Create(CarPtr pCar, Node* pParent) {
     auto item = create<GameAllCarsItem>("_Popup/GameAllCarsItem", pParent);
@@ -16,9 +23,7 @@ Ref<GameAllCarsItem> GameAllCarsItem::Create(CarPtr pCar, Node* pParent) {
 
 void GameAllCarsItem::Init() {
     const CarData& car = *SelfCar;
-    bool states[] = {car.IsSelect, !car.IsClear(), car.IsClear(), car.RentState == 1 || car.RentState == 3,
-                     car.RentState == 2};
-    for (size_t state = 0; state < CarStates.size(); ++state) CarStates[state]->show(states[state]);
+    showCarStates(CarStates, car);
     node().name = "Car_" + car.Type;
     LevelIcon->sprite = car.configuration().GetLevelSpritePath();
     LevelIconBG->sprite = "_carlevel/bg_item_titBar_" + LevelType();

@@ -2,6 +2,9 @@
 #include "core/cars/car_data.h"
 #include "framework/buttons/button.h"
 
+/// Shows those marks that hold for the car. Their order: chosen, to repair, clean, rented out, in care.
+void showCarStates(const RefList<Node>& marks, const CarData& car);
+
 /// A car of the picker.
 class GameAllCarsItem : public ZubCommButtonView {
 public:
@@ -25,7 +28,7 @@ private:
     void showSelection();
     int score() const;
 
-    BIND_LIST(Node, CarStates);  ///< chosen, to repair, clean, rented out, in care
+    BIND_LIST(Node, CarStates);  ///< for `showCarStates`
     BIND(Widget, ImageBg);
     BIND(Image, IconImage, LevelIcon, LevelIconBG);
     BIND(Text, NameText, ScoreText);
