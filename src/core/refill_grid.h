@@ -1,5 +1,6 @@
 #pragma once
 #include "core/game_data.h"
+#include "engine/data/clock_text.h"
 
 /// A clock that has been set back makes nobody wait longer than one whole period.
 inline void limitWait(const Saved<DateTime>& timer, int minutesEach) {
@@ -21,5 +22,5 @@ inline int takeDueRefills(const Saved<DateTime>& timer, int minutesEach) {
 /// "04:59". Whole hours are not shown.
 inline std::string minutesUntil(DateTime time) {
     int64_t left = std::max<int64_t>(time - GameData::NowTime(), 0);
-    return formatText("{0:D2}:{1:D2}", left / minutes % 60, left % minutes);
+    return minuteClock(left % hours);
 }

@@ -12,6 +12,7 @@
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "debug/cheats/vibration_page.h"
+#include "engine/data/clock_text.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
@@ -49,9 +50,6 @@ void addParts(int copies) {
 
 float earned(const std::string& currency) { return ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey(currency)); }
 std::string shortAndFull(float amount) { return formatText("{0} \n {1}", ZubKeys::GetStringStr(amount), amount); }
-std::string asClock(int length) {
-    return formatText("{0:D2}:{1:D2}:{2:D2}", length / hours, length / minutes % 60, length % 60);
-}
 
 void addFireworkAndRefuel() {
     Fireworks::AddFireworks(1);
@@ -125,7 +123,7 @@ void GameStartPopup::ProcessStart() {
     makeOpeToggles();
     showTotals();
     GameTimeText->text = formatText("RV:{0} \n总时长:{1}\n现时长:{2}", GameData::WatchedRvCount.get(),
-                                    asClock(GameData::TotalTime), asClock(GameData::PlayedTime));
+                                    hourClock(GameData::TotalTime), hourClock(GameData::PlayedTime));
     showClock();
     Analytics::SendEventByDic("CarRefit_show", {{"Position", "Debug"}});
 }

@@ -3,6 +3,7 @@
 #include "core/messages/message_clock.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/widgets/tip_message.h"
@@ -64,8 +65,7 @@ void ComDialogPopup::UpdateMessageLayout() {
 
 void ComDialogPopup::showRefreshClock() {
     RefreshClock->node().parent()->show(GameData::FtueFinished());
-    int64_t left = std::max<int64_t>(RefreshTime() - GameData::NowTime(), 0);
-    RefreshClock->text = formatText("{0:D2}:{1:D2}", left / 60, left % 60);
+    RefreshClock->text = minuteClock(std::max<int64_t>(RefreshTime() - GameData::NowTime(), 0));
 }
 
 void ComDialogPopup::AddRefreshMessage() {

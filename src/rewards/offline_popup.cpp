@@ -4,6 +4,7 @@
 #include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/currency/payment.h"
 
 COMPONENT(GameOfflinePopup);
@@ -14,7 +15,7 @@ void GameOfflinePopup::ProcessStart() {
     secondsAway = Rewards::tSpane;
     int64_t paidTime = std::min(secondsAway, longestPaidAbsence);
     OfflineReward = offlineIncome(paidTime);
-    TimerTxt->text = formatText("{0:D2}:{1:D2}:{2:D2}", paidTime / hours, paidTime / minutes % 60, paidTime % 60);
+    TimerTxt->text = hourClock(paidTime);
     RVPriceTxt->text = ZubKeys::GetStringStr(float(OfflineRote) * float(OfflineReward));
 
     constexpr float countTime = 0.9f;

@@ -5,6 +5,7 @@
 #include "core/popularity.h"
 #include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "engine/space/pose.h"
 #include "selling/sell_yard.h"
 #include <algorithm>
@@ -26,10 +27,7 @@ void popIn(Node* part) {
 GameCarsSellManager& yard() { return *GameCarsSellManager::Instance; }
 }
 
-std::string clockText(int64_t seconds) {
-    return formatText("{0:D2}:{1:D2}:{2:D2}", int(seconds / hours % 24), int(seconds / minutes % 60),
-                      int(seconds % 60));
-}
+std::string clockText(int64_t seconds) { return hourClock(seconds % days); }
 
 void YardBubble::standOver(Ref<Node> spot) {
     node().find<Widget>()->follows = [this, spot, view = yard().View] {

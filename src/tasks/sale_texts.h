@@ -1,6 +1,6 @@
 #pragma once
 #include "core/tasks/car_sale.h"
-#include "engine/data/text.h"
+#include "engine/data/clock_text.h"
 #include <algorithm>
 
 // What the key and the popup of a discount both say.
@@ -11,6 +11,5 @@ inline std::string countText(const CarSale& sale) {
 
 inline std::string clockText(const CarSale& sale) {
     if (sale.isComplete()) return "txt_com_already_finish";
-    int64_t left = std::max<int64_t>(sale.Timer.get() - GameData::NowTime(), 0);
-    return formatText("{0:D2}:{1:D2}", left / 60, left % 60);
+    return minuteClock(std::max<int64_t>(sale.Timer.get() - GameData::NowTime(), 0));
 }

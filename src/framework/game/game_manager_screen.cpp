@@ -5,6 +5,7 @@
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/sale_button.h"
 #include "framework/widgets/numbers.h"
@@ -85,7 +86,7 @@ void GameManager::CheckGiftBtn() {
     int time = GiftTimer++;
     bool offered = time >= GiftDuration && time < giftEnds && GameData::Abtest_GP_ABCTest != 0;
     Btn_GiftBtn->show(offered);
-    if (offered) Text_GiftTime->text = formatText("{0:D2}:{1:D2}", (giftEnds - time) / 60, (giftEnds - time) % 60);
+    if (offered) Text_GiftTime->text = minuteClock(giftEnds - time);
     if (time >= giftStartsAgain) GiftTimer = 0;
 }
 

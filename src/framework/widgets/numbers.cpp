@@ -1,4 +1,5 @@
 #include "framework/widgets/numbers.h"
+#include "engine/data/clock_text.h"
 #include <algorithm>
 
 COMPONENT(ComNumberScroll);
@@ -65,7 +66,7 @@ void GameProgressBar::SetProgress(float pValue) {
 
 void GameCountDown::SetCountDown(float pCountDown) {
     int64_t whole = pCountDown > 0 ? int64_t(pCountDown) : 0;
-    CountDownText->text = formatText("{0:D2}:{1:D2}", whole / 60 % 60, whole % 60);
+    CountDownText->text = minuteClock(whole % hours);
 }
 
 Ref<ComReducingAnim> ComReducingAnim::Create(Node* parent, const std::string& path) {

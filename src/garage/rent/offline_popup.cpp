@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/garage/rent.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/ads/video_button.h"
 #include "framework/currency/payment.h"
 #include "framework/popups/popup.h"
@@ -14,8 +15,6 @@ public:
     BIND(Text, TextEarn);
 };
 COMPONENT(GameCarRentOfflineItem);
-
-std::string clockText(int64_t time) { return formatText("{0:D2}:{1:D2}", time / minutes, time % minutes); }
 
 /// However it is closed, it pays; and from then on the ticker runs.
 class GameCarRentOfflinePopup : public ZubPopupBase {
@@ -30,8 +29,8 @@ public:
             if (CarPtr car = Rent::carOn(slot); car && Rent::earns(*car)) addRow(car);
         NobodyOut->show(ItemParent->childList().empty());
         TextTotalEarn->text = std::to_string(TotalEarn);
-        TextOfflineTimeCur->text = clockText(Rent::secondsAway());
-        TextOfflineTimeMax->text = clockText(std::min(Rent::secondsAway(), Rent::mostMinutesAway * minutes));
+        TextOfflineTimeCur->text = minuteClock(Rent::secondsAway());
+        TextOfflineTimeMax->text = minuteClock(std::min(Rent::secondsAway(), Rent::mostMinutesAway * minutes));
         RvBtn->setUsable(TotalEarn > 0);
         RvBtn->offer("激励视频_租车离线收益", "内容_租车离线收益", this, [this] {
             RvReward = true;

@@ -3,6 +3,7 @@
 #include "core/tables/progress_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/currency/payment.h"
 #include "framework/game/rent_control.h"
 #include "framework/widgets/tip_message.h"
@@ -68,7 +69,7 @@ void GameCarRentOutItem::UpdateTimers() {
     if (SelfData->IsLocked() != LockUi->shown()) UpdateUis();
     int64_t left = SelfData->UnlockTime().get() - GameData::NowTime();
     TextRvUnlockTime->node().parent()->show(!LockUi->shown());
-    TextRvUnlockTime->text = formatText("{0:D2}:{1:D2}:{2:D2}", left / hours, left / minutes % 60, left % minutes);
+    TextRvUnlockTime->text = hourClock(left);
 }
 
 void GameCarRentOutItem::ClickChildBtn(std::string name) {

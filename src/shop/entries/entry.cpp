@@ -1,6 +1,7 @@
 #include "shop/entries/entry.h"
 #include "core/analytics.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/currency/payment.h"
 #include "framework/widgets/tip_message.h"
 #include "services/store/store_controller.h"
@@ -88,8 +89,7 @@ void GameStoreChildItem::UpdateUi() {
                                                                            : "ui_shop_unavailable";
     if (!CountDownText) return;
     CountDownText->node().parent()->show(counts);
-    int64_t left = std::max<int64_t>(quota().LastTime().get() - GameData::NowTime(), 0);
-    if (counts) CountDownText->text = formatText("{0:D2}:{1:D2}", left / minutes, left % minutes);
+    if (counts) CountDownText->text = minuteClock(std::max<int64_t>(quota().LastTime().get() - GameData::NowTime(), 0));
 }
 
 void GameStoreChildItem::labelPrice() {

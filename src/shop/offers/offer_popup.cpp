@@ -1,6 +1,7 @@
 #include "shop/offers/offer_popup.h"
 #include "core/events.h"
 #include "core/shop/shop.h"
+#include "engine/data/clock_text.h"
 
 void TimedOfferPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
@@ -13,7 +14,7 @@ void TimedOfferPopup::onFrame() {
     m_TimeCount = 0;
     int64_t left = offerEnd().get() - GameData::NowTime();
     if (left < hours) left = 0;  // the last hour does not count
-    TimerText->text = formatText("{0:D2}:{1:D2}:{2:D2}", left / hours, left / minutes % 60, left % minutes);
+    TimerText->text = hourClock(left);
 }
 
 void TimedOfferPopup::OnShowRewardEvent(const std::string& pStoreId, const Lines& pRewardList) {
