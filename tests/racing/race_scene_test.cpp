@@ -135,9 +135,12 @@ TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) 
         return std::tuple(ZubKeys::GetCurrency("Gold"), GameData::GetPartAmount(rewards[1].AssetId),
                           ZubKeys::GetCurrency("Gem"));
     };
+    auto earnedGems = [] { return ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey("Gem")); };
     auto [cash, parts, gems] = owned();
+    float earnedBefore = earnedGems();
     play("drive good \n back \n expect gone pausePanel \n wait value Race_Level_Star_-1 = 3");
     EXPECT_EQ(owned(), std::tuple(cash, parts + 1, gems + 3));
+    EXPECT_EQ(earnedGems(), earnedBefore + 3);
     EXPECT_EQ(GameData::CarRaceNum, 1);
     play("wait 1 \n back \n tap DoubleBtn \n wait reachable ContinueBtn");
     EXPECT_EQ(owned(), std::tuple(cash, parts + 2, gems + 6));

@@ -14,6 +14,12 @@ COMPONENT(RaceRewardPopup);
 namespace {
 constexpr float cellSpacing = 290;
 
+/// Into the total that the tasks look at. What the doubling adds never counts.
+void countAsEarned(const RewardData& money) {
+    std::string earnedInAll = ZubKeys::GetAllEarnCurrencyKey(money.AssetType);
+    ZubKeys::SetCurrency(earnedInAll, ZubKeys::GetCurrency(earnedInAll) + float(money.AssetAmount));
+}
+
 void popIn(Widget* widget, Ease ease) {
     scaleTo(&widget->node(), 1, 0.3f, ease);
     fadeTo(widget, 1, 0.3f);
@@ -26,6 +32,8 @@ void RaceRewardPopup::InitRewardList(const RaceLevel& level, int stars, int stor
     for (int star = std::max(storedBest, 0); star < std::min(stars, int(GameData::RaceRewards.size())); ++star)
         RewardList.push_back(GameData::RaceRewards[star]);
     AddReward(1);
+    for (const RewardData& line : RewardList)
+        if (RewardLook::isMoney(line)) countAsEarned(line);
     slots = StarSlot::fillAll(ShowRewardRoot, &level);
 }
 
@@ -113,8 +121,6 @@ void RaceRewardPopup::ClosePopup() {
     for (auto& cell : RewardHandlers) {
         const std::string& currency = cell->RewardType;
         if (!RewardLook::isMoney({.AssetType = currency})) continue;
-        std::string earnedInAll = ZubKeys::GetAllEarnCurrencyKey(currency);
-        ZubKeys::SetCurrency(earnedInAll, ZubKeys::GetCurrency(earnedInAll) + float(cell->RewardValue));
         ZubCurrencyBarControl::showStoredGain(currency, float(cell->RewardValue * m_RewardFactor),
                                               GameData::ComFlyTime);
         flyToBar(currency, ui::placeOf(&cell->IconImage->node()));
