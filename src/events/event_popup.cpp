@@ -2,6 +2,7 @@
 #include "core/activities/activities.h"
 #include "core/activities/goal_events.h"
 #include "core/popularity.h"
+#include "core/racing/races.h"
 #include "rewards/reward_sequence.h"
 
 void BusyPopup::answer(bool answers) {
@@ -20,9 +21,8 @@ Routine EventGoalsPopup::ProcessRewardEffect(MixRewardGld goal, int rate) {
 }
 
 bool openRaceLobby() {
-    constexpr int levelOfRaces = 3;
-    bool open = Popularity::CarPopularityLevel() >= levelOfRaces;
-    openPopup(open ? "GameDriveCarSelectPopup" : "GameDriveCarTipPopup");
+    bool open = Popularity::CarPopularityLevel() >= Races::popularityLevel;
+    openPopup(open ? Races::lobby : "GameDriveCarTipPopup");
     return open;
 }
 

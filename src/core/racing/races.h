@@ -8,6 +8,7 @@
 struct Races {
     static constexpr const char* lobby = "GameDriveCarSelectPopup";
     static inline ClassWide<bool> lobbyOpensOnFun;  ///< a note for its next opening: not the map, but the race for fun
+    static constexpr int popularityLevel = 3;       ///< from which on there are races
     static constexpr int mostStars = 3;
     /// Values of `GameData::Ftue_CarRace`.
     enum LessonStep { beforeFirstRace = 0, afterFirstRace = 10, lessonOver = 20 };

@@ -16,7 +16,7 @@ const Saved<int> wasSeenUnlocked{"Race_Guide_Show"};
 /// The key of the race activity on the main screen. It also decides whether the fuel is in sight.
 class GameDriveCarControl : public Component {
 public:
-    SETTING(int, UnlockLevel, 3);
+    SETTING(int, UnlockLevel, Races::popularityLevel);
     BIND(Node, TipEffectUi);
     BIND(Widget, BgImage);
     BIND(Image, BtnImage);
