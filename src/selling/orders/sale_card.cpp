@@ -88,15 +88,6 @@ std::string GameSellCarItem::ownValue(CarTERMSTyp kind, bool met) const {
     return met ? "ui_term_fits" : "ui_term_misses";
 }
 
-bool GameSellCarItem::IsChange() const {
-    auto isFitted = [this](auto& factory) {
-        PartPtr fitted = SelfCar->CurPartDic.valueOr(factory.first);
-        return fitted && fitted->Id == factory.second->Id && fitted->Order == factory.second->Order;
-    };
-    return SelfCar->DefaultPartDic.size() == SelfCar->CurPartDic.size() &&
-           std::ranges::all_of(SelfCar->DefaultPartDic, isFitted);
-}
-
 void GameSellCarItem::ClickBtn(std::string name) {
     if (name == "SellPriceBtn") GameCarSellSystemPopup::OpenDealCarPriceAc(SelfCar);
     if (name == "RecyclePriceBtn") RecycyleCar();

@@ -19,7 +19,6 @@ public:
 
     static Ref<GameSellCarItem> Create(Node* tParent, CarPtr cardata, SellCarState sellCar);
     void InitUI(CarPtr cardata, SellCarState sellCar);
-    bool IsChange() const;  ///< true when all its parts are still the factory's
     void ClickBtn(std::string name);
     ACTIONS(ClickBtn);
 
