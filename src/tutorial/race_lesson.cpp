@@ -27,11 +27,12 @@ bool ownsSuitableCar() {
     });
 }
 
-void giveCar() {
+CarPtr giveCar() {
     CarPtr car = CarStock::makeReward(giftCar);
     car->BuyPrice = int(car->configuration().Price);
     CarStock::keep(car);
     GameCarScreenImage::Create(car);
+    return car;
 }
 
 void reportStage(const char* content) {
@@ -67,6 +68,15 @@ private:
         for (Node* group : lobby().BtnGroup) group->show(group == lobby().BtnGroup[lobby().freeStart]);
     }
 
+    /// The list begins with the best car, which may be the player's own; but the talk is about the gift.
+    void choose(const CarData& gift) {
+        for (auto& item : lobby().AllListItems) {
+            if (item->SelfCar.get() != &gift) continue;
+            item->OnClick();
+            lobby().ItemParent->reveal(&item->node());
+        }
+    }
+
     Routine leadToFirstRace() {
         Ref<ZubPowerBarControl> fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey);
         Ref<GameDriveCarLevelItem> firstLevel = lobby().AllLevelListItems[0];
@@ -79,8 +89,9 @@ private:
 
         bool hasCar = ownsSuitableCar();
         if (!hasCar) {
-            giveCar();
+            CarPtr gift = giveCar();
             lobby().RefreshSelectItemList(false, firstLevel->m_RaceLevel->SpecifyLevel);
+            choose(*gift);
             showOnlyStartKey();
         }
         co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车");
