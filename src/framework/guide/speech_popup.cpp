@@ -156,7 +156,8 @@ float GameDialogPopup::wayToClear(const GuideTarget& target, float radius) const
     const float top = middle + half + head, bottom = middle - half;
     const float up = target.place.y + lit - bottom, down = target.place.y - lit - top;
     if (up <= 0 || down >= 0) return 0;
-    bool hasRoomAbove = top + up<edge, hasRoomBelow = bottom + down> - edge;
+    const bool hasRoomAbove = edge > top + up;
+    const bool hasRoomBelow = bottom + down > -edge;
     return hasRoomBelow && (-down < up || !hasRoomAbove) ? down : up;
 }
 
