@@ -80,6 +80,25 @@ TEST(MarketOffers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
     EXPECT_EQ(*prices.rbegin(), 12000);
 }
 
+TEST(MarketOffers, TheThreeCarsOfAVisitShareNeitherColourNorRepairs) {
+    LoadedGame game;
+    GameData::CurFtueStep = freePlay;
+    for (const char* type : {"1001000", "1003000", "1043000", "1033000"})
+        for (int visit = 0; visit < 20; ++visit) {
+            Market::CurLevel = type;
+            std::set<int> colours;
+            std::set<std::string> repairs;
+            for (const CarPtr& car : visit % 2 ? Offers::forVisit() : Offers::rerolled()) {
+                std::string list;
+                for (const OpePtr& repair : car->AllOpeList) list += nameOf(repair->Type) + " ";
+                colours.insert(car->ColorIndex);
+                repairs.insert(list);
+            }
+            EXPECT_EQ(colours.size(), 3u) << type;
+            EXPECT_EQ(repairs.size(), 3u) << type;
+        }
+}
+
 TEST(MarketOffers, KingCarsAndSledsAreNeverWrecksAndLeaveTheCardForLater) {
     LoadedGame game;
     GameData::CurFtueStep = freePlay;

@@ -6,6 +6,7 @@
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "engine/core/log.h"
+#include <algorithm>
 
 namespace {
 constexpr int priceSpread = 20;  // percent either way
@@ -40,6 +41,22 @@ CarPtr makeOffer(int star, bool drawsRepairs = true) {
     CarPtr car = CarStock::Make(Market::CurLevel, drawsRepairs);
     car->CarStar = Market::GetRandomCarStar(star, -1, -1);
     car->BuyPrice = drawPrice();
+    return car;
+}
+
+bool looksLike(const CarData& one, const CarData& other) {
+    return one.ColorIndex == other.ColorIndex ||
+           std::ranges::equal(one.AllOpeList, other.AllOpeList, {}, &OpeData::Type, &OpeData::Type);
+}
+
+/// Drawn again until neither colour nor repairs repeat those of a car beside it, as far as the model has others.
+CarPtr makeOfferBeside(const Offers::Cars& cars, int star) {
+    constexpr int patience = 100;
+    CarPtr car = makeOffer(star);
+    for (int draw = 1; draw < patience; ++draw) {
+        if (std::ranges::none_of(cars, [&](const CarPtr& other) { return looksLike(*car, *other); })) break;
+        car = makeOffer(star);
+    }
     return car;
 }
 
@@ -78,7 +95,7 @@ Offers::Cars normalOffers() {
     Offers::Cars cars;
     for (int slot = 0; slot < Offers::CarCount; ++slot) {
         int star = Market::CurLevel == typeOfMiddlingStars ? drawBetween(2, 4) : slot == kingSlot ? 5 : drawn;
-        cars.push_back(makeOffer(star));
+        cars.push_back(makeOfferBeside(cars, star));
         if (slot == kingSlot) cars.back()->TrumpIndex = Market::TrumpIndex;
     }
     if (kingSlot >= 0 || cars[0]->configuration().CarType == CarConfiguration::HumanPowered) return cars;
@@ -115,7 +132,7 @@ Offers::Cars Offers::forVisit() {
 
 Offers::Cars Offers::rerolled() {
     Cars cars;
-    for (int star : ChangeCarStar()) cars.push_back(makeOffer(star));
+    for (int star : ChangeCarStar()) cars.push_back(makeOfferBeside(cars, star));
     return cars;
 }
 
