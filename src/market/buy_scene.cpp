@@ -61,9 +61,10 @@ Routine GameBuySceneManager::ProcessStartGame() {
     co_await GameManager::loadingOver();
 
     MarketLevels::SetNew(GameData::CurCarTypeGldDic.at(CurLevel).LockOrder, false);
+    IsChange = Offers::isLessonStep(GameData::CurFtueStep);  // others may tap a car as it comes
     co_await driveCars(0);
     IsChange = false;
-    showAllCars();
+    if (!focused) showAllCars();
     if (auto lesson = node().find<Lesson>()) lesson->StartFtue();
 }
 

@@ -26,6 +26,7 @@ protected:
     void arrive() {
         market = GameBuySceneManager::Instance;
         ASSERT_TRUE(game.playUntil([&] { return !market->IsChange; }));
+        game.play(1);  // until the cars stand
     }
     void comeAgain() {
         game.finishLoading();
