@@ -6,7 +6,7 @@ from PIL import Image, ImageFilter
 
 from glb import Model
 from studio import StudioCamera
-from svg import NAVY, RES, WHITE, Picture, ball, bitmap, block, box, darker, disc, glyph, line, moved, oval, solid, tube
+from svg import NAVY, RES, WHITE, Picture, ball, bitmap, block, box, darker, disc, glyph, lighter, line, moved, oval, shape, solid, tube
 from tokens import BLUE, GOLD, ORANGE, RED, STEEL
 
 SIDE = 256                                  # pixels of a photo
@@ -75,6 +75,16 @@ def decal():
 DRAWN = {'AddElectricity': battery, 'ChangeAirChip': air_filter, 'ChangeOilChip': oil_filter, 'Ignition': car_key, 'Decal': decal}
 
 
+def bin_for_filters():
+    """Open towards whoever looks down on it, as into an engine bay."""
+    body, mouth = 'M8 34L18 92Q50 102 82 92L92 34Z', 'M8 32Q8 14 50 14T92 32Q92 50 50 50T8 32Z'
+    ribs = ''.join(line(f'M{50 + x} 52L{50 + x * .82} 94', darker(BLUE, .3), 3) for x in (-30, -15, 15, 30))
+    rim = line(mouth, darker(BLUE, .52), 9) + line(mouth, lighter(BLUE, .3), 5.5)
+    plate = ball(50, 72, 15, WHITE, 1.4) + glyph('recycle', 50, 72, 23, BLUE)
+    return sticker(body + mouth, solid(body, BLUE) + ribs + shape(mouth, '#0A1730 #24406E') + rim + plate)
+
+
 def pictures():
+    yield Picture('_OpeTool/filter_bin', (256, 256), bin_for_filters)
     for job, draw in ({job: partial(tool, *how) for job, how in TOOLS.items()} | DRAWN).items():
         yield from (Picture(f'_RepairIcon/ico_{job}_{ending}', (side, side), draw) for ending, side in (('s', 96), ('L', 128)))

@@ -70,8 +70,7 @@ TEST_P(BayToolsOnAllCars, EachCanBeSeenAndEndsAtEveryPace) {
         }
         ASSERT_EQ(play("ChangeAirChip"), "");
         EXPECT_TRUE(inSight(game.tool<ComOpeBaseChangeAirChip>()->CoverCollider));
-        ASSERT_EQ(game.run("tap CoverCollider \n wait tool ChangeAirChip step 2 \n drag AirChip_Old TipIcon in 0.1"),
-                  "");
+        ASSERT_EQ(game.run("tap CoverCollider \n wait tool ChangeAirChip step 2 \n drag AirChip_Old Bin in 0.1"), "");
         game.play(0.25);
         EXPECT_TRUE(inSight(bay().AirChipModels[0])) << "over the bin";
         ASSERT_EQ(play("ChangeOilChip"), "");

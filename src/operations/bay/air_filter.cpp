@@ -60,7 +60,7 @@ Routine ComOpeBaseChangeAirChip::takeOldFilterOut() {
     auto worn = bay().AirChipModels[0];
     co_await moveYTo(worn, CarryHeight, 0.2f, Ease::quadOut);
     showHint("ui_hint_filter_out");
-    co_await letDrag(worn, draggingOut, BinPlace, "bin");
+    co_await letDrag(worn, draggingOut, BinPlace, Bin);
     advanceBar(0.5f, slideTime);
     co_await moveXTo(worn, RecordAirChipPos.x + aside, slideTime, Ease::quadIn);
     worn->position = RecordAirChipPos;
@@ -72,19 +72,19 @@ Routine ComOpeBaseChangeAirChip::putNewFilterIn() {
     fresh->position = {RecordAirChipPos.x - aside, CarryHeight, behindBox};
     co_await moveXTo(fresh, RecordAirChipPos.x, slideTime, Ease::quadOut);
     showHint("ui_hint_filter");
-    co_await letDrag(fresh, draggingIn, placeOf(toWorld(Bench, {0, 0.04f, 0})), "arrow-down");
+    co_await letDrag(fresh, draggingIn, placeOf(toWorld(Bench, {0, 0.04f, 0})), Seat);
     advanceBar(0.75f, slideTime);
     co_await moveTo(fresh, RecordAirChipPos, slideTime, Ease::quadIn);
     vibrate(0.04f, 0.6f);
 }
 
 /// Ends when the marker has caught the filter.
-Routine ComOpeBaseChangeAirChip::letDrag(Ref<Node> filter, Step step, vec2 markerPlace, std::string icon) {
+Routine ComOpeBaseChangeAirChip::letDrag(Ref<Node> filter, Step step, vec2 markerPlace, Ref<Node> look) {
     CurStep = step;
     loose = filter;
     waitingPos = filter->position;
     ChipCollider->setParent(filter);
-    TipIcon->is = icon;
+    for (auto& marker : {Bin, Seat}) marker->show(marker == look);
     TipCanvas->node().position = vec3(markerPlace, 0);
     TipCanvas->node().show();
     fadeTo(TipCanvas, 1, 0.2f);

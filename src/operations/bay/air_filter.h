@@ -9,8 +9,8 @@ public:
     enum Step { lidShut, lidOpening, draggingOut, exchanging, draggingIn, lidClosing };
 
     BIND(GameProgressBar, CurProgressBar);
-    BIND(Widget, TipCanvas);  ///< the marker that catches a filter
-    BIND(Icon, TipIcon);
+    BIND(Widget, TipCanvas);                        ///< the marker that catches a filter
+    BIND(Node, Bin, Seat);                          ///< its two looks, for the old filter and for the new one
     BIND(Node, CoverCollider, ChipCollider, Dust);  ///< the second goes with the filter that may move
     SETTING(vec2, BinPlace);                        ///< of the marker for the old filter
     SETTING(float, CarryHeight, 0.37f);             ///< at which filters clear the open lid
@@ -26,7 +26,7 @@ private:
     Routine openLid();
     Routine takeOldFilterOut();
     Routine putNewFilterIn();
-    Routine letDrag(Ref<Node> filter, Step step, vec2 markerPlace, std::string icon);
+    Routine letDrag(Ref<Node> filter, Step step, vec2 markerPlace, Ref<Node> look);
     Routine closeLid();
     void advanceBar(float to, float seconds);
     void placeHandTip() override;
