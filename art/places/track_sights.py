@@ -83,6 +83,19 @@ def arch(m, colour=BLUE, chequered=False):
                 m.poly([(x, 5.9, z), (x + .55, 5.9, z), (x + 1.15, 7.2, z), (x + .6, 7.2, z)], (0, 0, outward), WHITE if colour == RED else YELLOW, lit=False)
 
 
+def start_lamp(m, x, y, z):
+    """A dome that glows from its middle: on the second lap it passes right above the camera."""
+    corners, rings = 28, ((.56, "#4A4A4A"), (.5, "#8C8C8C"), (.3, "#D8D8D8"))
+    middle = m.points([(x, y + .06, z)])
+    around = [m.points([(x + radius * math.sin(a), y + .1 * (.56 - radius) + radius * math.cos(a), z)
+                        for a in np.linspace(0, 2 * math.pi, corners, endpoint=False)]) for radius, _ in rings]
+    for k in range(corners):
+        following = (k + 1) % corners
+        for outer, inner, (_, dark), (_, light) in zip(around, around[1:], rings, rings[1:]):
+            m.face([outer + k, outer + following, inner + following, inner + k], (0, 0, -1), [dark, dark, light, light])
+        m.face([around[-1] + k, around[-1] + following, middle], (0, 0, -1), [rings[-1][1], rings[-1][1], "#FFFFFF"])
+
+
 def hoarding(m, colour):
     m.box((8.2, 2.2, 0.2), colour, 0, -0.2, 0, weight=0.6)
     for slash in range(3):
