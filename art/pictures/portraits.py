@@ -22,7 +22,7 @@ MOOD_FACES = {'_worried': {'brows': 'worried', 'eyes': 'wide', 'tilt': 6}, '_pro
 PIP = Person(FAIR, darker(GINGER), hair.messy(GINGER), top(GOLD, box(-50, 100, 100, 44, 0, DENIM), 42) + round_neck(WHITE) + bib(DENIM),
              hat=Worn(back=hats.spanner_behind_ear()), iris=GREEN_EYES, brows='high', mouth='laugh', tilt=-5,
              marks=hair.freckles() + line('M-25 21l6 1.5', '#5A4A50', 2.4, .35), held=clothes.hugged_tin(GOLD, FAIR))
-GRANNY = Person(PALE, GREY, hair.curls(SNOW, .82), clothes.racing_jacket(RED) + scarf(WHITE), SUN, hats.racing_helmet(TEAL), ROUND,
+GRANNY = Person(PALE, GREY, hair.curls(SNOW, .82), clothes.racing_jacket(RED) + scarf(WHITE), SUN, hats.racing_helmet(TEAL, curlers=True), ROUND,
                 iris=BLUE_EYES, brows='sly', mouth='laugh', lips='#D8385A', lashes=True, old=True, ears=False, tilt=4)
 
 

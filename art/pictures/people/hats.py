@@ -83,12 +83,12 @@ def fire_helmet():
                 solid('M-11-50L0-56 11-50V-36Q8-29 0-27Q-8-29-11-36Z', GOLD) + glyph('fire', 0, -41, 17, darker(RED, .1)))
 
 
-def racing_helmet(colour):
+def racing_helmet(colour, curlers=False):
     outline = 'M-38 0C-46-68 46-68 38 0L31-2Q32-25 0-26Q-32-25-31-2Z'
     goggle = disc(12, -38, 9.5, '#E5FAFF #58B8F0', darker(GOLD, .25), 3.4) + line('M7-39Q8-43 12-43', WHITE, 1.6)
     curler = block(-7, -4.5, 14, 9, 4, PINK, 1.3) + line('M-2.5-4V4M2.5-4V4', WHITE, 1, .7)
-    curlers = mirrored(moved(curler, 36, 6, turn=70) + moved(curler, 34, 20, turn=110) + moved(curler, 17, -23, turn=18))
-    return Worn(solid(outline, colour) + clipped(box(-7, -60, 14, 40, 0, WHITE) + line('M-42-28Q0-46 42-28', BLACK, 7), outline) + mirrored(goggle) + curlers)
+    under_it = mirrored(moved(curler, 36, 6, turn=70) + moved(curler, 34, 20, turn=110) + moved(curler, 17, -23, turn=18)) if curlers else ''
+    return Worn(solid(outline, colour) + clipped(box(-7, -60, 14, 40, 0, WHITE) + line('M-42-28Q0-46 42-28', BLACK, 7), outline) + mirrored(goggle) + under_it)
 
 
 def headset(colour):

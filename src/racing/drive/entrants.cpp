@@ -13,14 +13,16 @@
 #include <set>
 
 namespace {
-constexpr int avatarCount = 8, nameCount = 110;
+constexpr int avatarCount = 8, nameCount = 110, womensNames = 55;  // which come first
+const std::set<std::string> womensFaces{"playeravatar_001", "playeravatar_005", "playeravatar_007"};
+constexpr const char* nameKey = "txt_race_ai_name_{0}";
 const std::set<std::string> neverOpponents{"1034000", "1035000", "1036000", "1042000"};
 
-/// Texts with the numbers from 1 on, of which none is drawn twice.
+/// Texts with the numbers from `first` to `last`, of which none is drawn twice.
 class Pool {
 public:
-    Pool(const char* format, int count) {
-        for (int number = 1; number <= count; ++number) left.push_back(formatText(format, number));
+    Pool(const char* format, int first, int last) {
+        for (int number = first; number <= last; ++number) left.push_back(formatText(format, number));
     }
     void remove(const std::string& text) { std::erase(left, text); }
     std::string draw() {
@@ -124,17 +126,23 @@ Entrant enterPlayer(const CarPtr& car) {
 
 std::vector<Entrant> drawOpponents(const CarData& playersCar, int count, bool challenge) {
     std::vector<Entrant> field = challenge ? challengers(playersCar, count) : rivals(playersCar, count);
-    Pool avatars("playeravatar_{0:D3}", avatarCount), names("txt_race_ai_name_{0}", nameCount);
+    Pool avatars("playeravatar_{0:D3}", 1, avatarCount);
+    Pool women(nameKey, 1, womensNames), men(nameKey, womensNames + 1, nameCount);
     avatars.remove(GameData::PlayerAvatar.get());
     std::set<std::string> namedTypes;
     for (Entrant& entrant : field) {
         Rundo::RacerDetails& details = entrant.details;
         details.roleId = avatars.draw();
-        details.AvatarSprite = "role/" + details.roleId;
         auto owner = challenge && namedTypes.insert(entrant.car->Type).second ? ownerOf(entrant.car->Type) : nullptr;
+        Pool& names = womensFaces.contains(details.roleId) ? women : men;
         details.racerName = owner ? owner->GetName() : GameLocalization::Get(names.draw());
+        details.AvatarSprite = owner ? owner->GetAvatar() : "role/" + details.roleId;
     }
     return field;
+}
+
+std::string nameKeyFor(const std::string& avatar) {
+    return formatText(nameKey, womensFaces.contains(avatar) ? 1 : womensNames + 1);
 }
 
 Rundo::Statistics& addRacer(Race& race, const Entrant& entrant, const flat::Pose& slot, bool isPlayer) {

@@ -5,6 +5,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
 #include "framework/widgets/numbers.h"
+#include "racing/drive/entrants.h"
 #include "racing/refit_race/race_stand.h"
 
 namespace {
@@ -54,8 +55,8 @@ private:
         int score = drawBetween(1000, 99998);
         UiRoot_Player->show(GameData::PlayerName.get(), GameData::PlayerAvatar.get(), score);
         UiRoot_Player->standUp(GameData::CurCar, &node());
-        GameData::NpcName = texts::of("txt_race_ai_name_1");
         GameData::NpcAvatar = formatText("playeravatar_{0:D3}", drawBetween(1, 8));
+        GameData::NpcName = texts::of(nameKeyFor(GameData::NpcAvatar));
         GameData::NpcCar = CarStock::Make(Messages::GetRandomUnlockedCar());
         co_await search();
 
