@@ -132,7 +132,7 @@ Routine GameBuySceneManager::showOutcome(CarPtr car, int price, bool guided) {
             InputLock noTouches;
             co_await until([outcome] { return !outcome || outcome->keysShown; });
         }
-        if (outcome) co_await gone(GameFtueHandPopup::pointAt(outcome->BtnStates[0], {180, 0}, 220));
+        if (outcome) co_await gone(GameFtueHandPopup::pointBelowNews(outcome->BtnStates[0], {180, 0}, 220));
         if (outcome) outcome->ClickChildBtn("GoToBtn");
     }
     co_await gone(outcome);

@@ -142,7 +142,7 @@ Routine GameEvaluatePopup::moveTutorialOn() {
     switch (GameData::CurFtueStep) {
     case TutorialStep::firstRepair:
         Analytics::SendEvent("F_Repair_01_price_show");
-        co_await gone(GameFtueHandPopup::pointAt(Btns[0], {100, 0}, 200));
+        co_await gone(GameFtueHandPopup::pointBelowNews(Btns[0], {100, 0}, 200));
         Analytics::SendEvent("F_Repair_01_price_ck");
         GameData::CurFtueStep = TutorialStep::firstSale;
         ClosePopup();

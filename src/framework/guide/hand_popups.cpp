@@ -19,8 +19,7 @@ Routine SpotlightPopup::closeIn(vec2 centre, float radius, float speed, float so
     SpotLight->radius = openSpotRadius;
     while (SpotLight->radius > radius) {
         co_await nextFrame();
-        float next = SpotLight->radius * (1 - world().clocks.frame * speed);
-        SpotLight->radius = next <= narrowestSpot + 1 ? narrowestSpot : next;
+        SpotLight->radius = std::max(radius, SpotLight->radius * (1 - world().clocks.frame * speed));
     }
 }
 
@@ -39,6 +38,12 @@ void SpotlightPopup::onFrame() {
 Ref<GameFtueHandPopup> GameFtueHandPopup::pointAt(Node* target, vec2 handOffset, float radius) {
     auto hand = ZubDialogManager::CreatePopup<GameFtueHandPopup>("_Popup/GameFtueHandPopup");
     if (hand) hand->SetConfig(target, handOffset, radius);
+    return hand;
+}
+
+Ref<GameFtueHandPopup> GameFtueHandPopup::pointBelowNews(Node* key, vec2 handOffset, float radius) {
+    auto hand = pointAt(key, handOffset, radius);
+    if (hand) hand->SpotLight->colour = "shade/0";
     return hand;
 }
 

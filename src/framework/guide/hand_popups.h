@@ -36,6 +36,8 @@ public:
     Event<> ClickHandAc;
 
     static Ref<GameFtueHandPopup> pointAt(Node* target, vec2 handOffset = {}, float radius = 115);
+    /// The same without a veil, for a key under news that the player is still reading.
+    static Ref<GameFtueHandPopup> pointBelowNews(Node* key, vec2 handOffset, float radius);
     void SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius);
 
     void ProcessStart() override;
