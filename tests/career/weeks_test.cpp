@@ -57,7 +57,10 @@ TEST(SlowCareer, ANewPlayerLosesAndDoublesNothing) {
 
 TEST(SlowCareer, AnOldHandLosesAndDoublesNothing) {
     Career career(option("CAREER_SEED", 1));
-    career.atFirstLaunch = [] { beginAsOldHand(option("CAREER_LEVEL", 7), 1500000); };
+    career.atFirstLaunch = [] {
+        beginAsOldHand(option("CAREER_LEVEL", 7), 1500000);
+        GameData::UpdateLevelId(0, option("CAREER_RACE", 0));
+    };
     playForWeeks(career);
 }
 

@@ -51,7 +51,17 @@ void Diary::note(const std::string& what) {
     std::fflush(stdout);
 }
 
+void Diary::countRaces() {
+    int before = std::exchange(racesRun, GameData::CarRaceNum),
+        balance = std::exchange(winBalance, GameData::GetWinNums());
+    if (racesRun <= before) return;
+    Races& level = races[GameData::CurLevelId];
+    ++level.run;
+    level.won += winBalance > balance;
+}
+
 void Diary::lookAround() {
+    countRaces();
     auto& popups = ZubDialogManager::existPopupList();
     ++seconds[popups.empty() ? sceneName(SceneId(int(GameManager::CurSceneIndex))) : popups.back()->node().name];
     note(formatText("level {0}", Popularity::CarPopularityLevel()));
@@ -104,6 +114,9 @@ void Diary::printSums() const {
     for (auto& [reason, sum] : cash) std::printf(" %s %.2f", reason.c_str(), sum);
     std::printf("\n%.0f coins;", career.auditor.holdings().coins);
     for (auto& [reason, sum] : coins) std::printf(" %s %.0f", reason.c_str(), sum);
+    std::printf("\nraces won");
+    for (auto& [id, count] : races) std::printf(" %d: %d of %d,", id, count.won, count.run);
+    std::printf(" balance %d", winBalance);
     std::printf("\nseconds in");
     for (auto& [place, count] : seconds) std::printf(" %s %d", place.c_str(), count);
     std::puts("");

@@ -21,6 +21,7 @@ public:
 private:
     void book(const Money::Entry& entry);
     void lookAround();
+    void countRaces();
     void note(const std::string& what);
 
     Career& career;
@@ -28,5 +29,10 @@ private:
     int level = 1;
     std::map<std::string, double> cash, coins;  ///< by reason, at this level; cash in prices of the level's first car
     std::map<std::string, int> seconds;         ///< by scene or popup
+    struct Races {
+        int run, won;
+    };
+    std::map<int, Races> races;  ///< by level of the ladder; -1 are those for fun
+    int racesRun = 0, winBalance = 0;
     int frames = 0;
 };

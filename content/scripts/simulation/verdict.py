@@ -54,7 +54,7 @@ def pacing_problems(game, hour, days):
         f"only {hour.choices} thing to do at some moment of the first hour": hour.choices < 2,
         f"waits {hour.wait:.0f} s in the first hour": hour.wait > LONGEST_WAIT,
         f"nothing new on the days {empty}": empty,
-        f"nothing but the login reward on the days {dull}": len(dull) > days / 10 or any(day <= 7 for day in dull)}
+        f"nothing but the login reward on the days {dull}": len(dull) > days / 30 or any(day <= 7 for day in dull)}
     return [f"{game.player.name}: {text}" for text, found in problems.items() if found]
 
 

@@ -17,8 +17,10 @@
 
 namespace {
 constexpr int mostMovesInPhone = 60;  // then he gives up and leaves it
+constexpr int mostStars = 5;
 
 float gold() { return ZubKeys::GetCurrency(ZubKeys::GoldKey); }
+bool collects(const std::string& type) { return std::ranges::count(Wishes::toCollect(), type) > 0; }
 }
 
 Trader::Move Trader::onCards(GameCurViewPopup& cards) {
@@ -31,22 +33,22 @@ Trader::Move Trader::onCards(GameCurViewPopup& cards) {
     return say(cardsToGo > 0 ? "drag 560 520 200 520 in 0.2" : "drag 200 520 560 520 in 0.2");
 }
 
-/// A level that he has not seen yet, one with a car that he wants, or else the dearest that he can pay.
+/// One with a car that he wants, a level that he has not seen yet, or else the dearest that he can pay.
 const CurGLD* Trader::wantedLevel() const {
     std::vector<std::string> wishes = plan.collects ? Wishes::toBuy() : std::vector<std::string>();
-    const CurGLD *dearest = nullptr, *wished = nullptr;
+    const CurGLD *dearest = nullptr, *wished = nullptr, *unseen = nullptr;
     auto mostWished = wishes.end();
     for (auto& [chapter, levels] : GameData::AllCurGLDDic)
         for (const CurGLD& level : levels) {
             if (!Wishes::canOpen(level) || float(level.CurPrice) > gold()) continue;
-            if (MarketLevels::IsNew(level.LockOrder)) return &level;
+            if (!unseen && MarketLevels::IsNew(level.LockOrder)) unseen = &level;
             if (auto wish = std::ranges::find(wishes, level.CarTypeID); wish < mostWished) {
                 mostWished = wish;
                 wished = &level;
             }
             dearest = &level;
         }
-    return wished ? wished : dearest;
+    return wished ? wished : unseen ? unseen : dearest;
 }
 
 Trader::Move Trader::onPhone(ComDialogPopup& phone) {
@@ -70,24 +72,27 @@ Trader::Move Trader::inMarket() {
                          offer < market->SelectIndex ? "LeftRightBtns[0]" : "LeftRightBtns[1]"});
 
     const CarData& car = *market->CurCarDatas[offer];
-    if (!car.IsECD && plan.inspections > 0) return tapFirst({"FreeECDBtn", "ECDBtnRv"});
-    if (Move reroll = plan.rerolls ? tapFirst({"AllCarChangeBtnRV"}) : Move()) return reroll;
+    bool isCollected = collects(Market::CurLevel);
+    if (!car.IsECD && (plan.inspections > 0 || isCollected)) return tapFirst({"FreeECDBtn", "ECDBtnRv"});
+    if (isCollected ? car.Stars() < mostStars : plan.rerolls)
+        if (Move reroll = tapFirst({"AllCarChangeBtnRV"})) return reroll;
     return tapFirst({Purchase::billFor(car).needed <= gold() ? "BuyBtn" : "BackBtn"});
 }
 
 /// The next one to inspect; after the last inspection, the best that he has seen.
 int Trader::offerToLookAt() const {
     const auto& cars = GameBuySceneManager::Instance->CurCarDatas;
+    bool isCollected = collects(Market::CurLevel);
+    auto gain = [&](const CarData& car) { return std::pair(isCollected ? car.Stars() : 0, Purchase::Profit(car)); };
     int inspected = 0, unseen = -1, best = -1;
     for (int step = 0; step < Offers::CarCount; ++step) {
         int offer = (plan.firstOffer + step) % Offers::CarCount;
         const CarData& car = *cars[offer];
         inspected += car.IsECD;
         if (!car.IsECD && unseen < 0) unseen = offer;
-        if (car.IsECD && !car.IsBroken && (best < 0 || Purchase::Profit(car) > Purchase::Profit(*cars[best])))
-            best = offer;
+        if (car.IsECD && !car.IsBroken && (best < 0 || gain(car) > gain(*cars[best]))) best = offer;
     }
-    return best < 0 || inspected < plan.inspections ? std::max(unseen, 0) : best;
+    return best < 0 || inspected < (isCollected ? Offers::CarCount : plan.inspections) ? std::max(unseen, 0) : best;
 }
 
 Trader::Move Trader::inWorkshop() {

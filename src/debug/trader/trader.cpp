@@ -109,6 +109,7 @@ void Trader::makePlan() {
             .melts = oneIn(2),
             .looksAtKing = oneIn(4),
             .races = oneIn(20),
+            .racesIfReady = oneIn(3),
             .racesForFun = oneIn(4)};
 }
 

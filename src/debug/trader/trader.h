@@ -41,7 +41,7 @@ private:
         int firstOffer, inspections, order;
         std::string errand;  ///< a key or a thing in the yard
         bool runsErrand, visitsBarn, widensBarn, opensPlace, tunes, spends, opensBox, melts, looksAtKing, races,
-            racesForFun;
+            racesIfReady, racesForFun;
     };
 
     void makePlan();

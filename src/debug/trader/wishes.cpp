@@ -68,13 +68,26 @@ const RaceLevel* Wishes::nextRace() {
     return nullptr;
 }
 
-std::vector<std::string> Wishes::toBuy() {
+bool Wishes::canRace() {
+    auto race = nextRace();
+    return race && std::ranges::any_of(Ladder::eligibleCars(race->SpecifyLevel),
+                                       [&](auto& car) { return Ladder::fitsClass(*car, race->SpecifyLevel); });
+}
+
+std::vector<std::string> Wishes::toCollect() {
     std::vector<std::string> types;
-    if (Tasks::CarSaleTask.State == 1 && !Tasks::CarSaleTask.isComplete()) types.push_back(Tasks::CarSaleTask.CarType);
-    if (WantedCar::isOnOffer() && WantedCar::GameCoinCarTask) types.push_back((*WantedCar::GameCoinCarTask)->CarType);
     for (const Need& need : Collection().open)
         if (!need.type.empty()) types.push_back(need.type);
         else if (auto market = Ladder::marketFor(need.carClass)) types.push_back(market->CarTypeID);
+    return types;
+}
+
+std::vector<std::string> Wishes::toBuy() {
+    std::vector<std::string> types = toCollect(), asked;
+    if (Tasks::CarSaleTask.State == 1 && !Tasks::CarSaleTask.isComplete()) asked.push_back(Tasks::CarSaleTask.CarType);
+    if (WantedCar::isOnOffer() && WantedCar::GameCoinCarTask) asked.push_back((*WantedCar::GameCoinCarTask)->CarType);
+    bool lacksRaceCar = nextRace() && !canRace();
+    types.insert(types.begin() + lacksRaceCar, asked.begin(), asked.end());
     return types;
 }
 

@@ -7,8 +7,10 @@ struct RaceLevel;
 
 /// What a player who wants all there is would like next, as far as the books tell.
 struct Wishes {
-    static const RaceLevel* nextRace();        ///< the reached one; null after the last, or without the player's level
-    static std::vector<std::string> toBuy();   ///< types of cars that are asked for or lacking, the most urgent first
+    static const RaceLevel* nextRace();  ///< the reached one; null after the last, or without the player's level
+    static bool canRace();               ///< he has a car for that
+    static std::vector<std::string> toCollect();  ///< types that he lacks with five stars; one for the next race first
+    static std::vector<std::string> toBuy();      ///< those, and types that are asked for; the most urgent first
     static CarPtr toSell();                    ///< none that a race, a blend or a stand needs, unless the barn is full
     static CarPtr toShow();                    ///< five stars, and on no stand yet
     static CarPtr toTune();                    ///< the car for the next race

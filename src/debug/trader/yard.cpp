@@ -27,6 +27,7 @@ Trader::Move Trader::inYard() {
     if (Move barn = free ? once(wantsRoom ? plan.widensBarn : plan.visitsBarn, tapFirst({"CarBarnBtn"})) : Move())
         return barn;
     if (Move move = atPorts()) return move;
+    plan.races |= free && std::exchange(plan.racesIfReady, false) && Wishes::canRace();
     if (Move lobby = plan.races ? tapFirst({"GameDriveCarControl"}) : Move()) return lobby;
     bool canBuy = !Barn::IsBarnFull() && wantedLevel();
     if (!GameData::MessageItemList.empty() && (plan.chats || !free)) return setOut(tapFirst({"MessageBtn"}));
