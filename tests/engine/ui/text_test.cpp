@@ -24,9 +24,12 @@ protected:
 
 TEST_F(Texts, BreakWhereAReaderExpects) {
     const std::pair<const char*, const char*> cases[] = {
-        {"one two three four", "one two |three four"}, {"a\n\nb", "a||b"},
-        {"修好这辆车，好吗", "修好这辆|车，好吗"},  // five signs fit, but no line begins with a comma
-        {"one two 10\u00a0km", "one two |10\u00a0km"}, {"one two thr<color=#FF0000>ee</color>", "one two |three"},
+        {"one two three four", "one two |three four"},
+        {"a\n\nb", "a||b"},
+        {"修好这辆车，好吗", "修好这辆|车，好吗"},               // five signs fit, but no line begins with a comma
+        {"这辆车洗干净再卖掉它吧", "这辆车洗|干净再卖|掉它吧"},  // no sign ends a text alone
+        {"one two 10\u00a0km", "one two |10\u00a0km"},
+        {"one two thr<color=#FF0000>ee</color>", "one two |three"},
     };
     for (auto& [words, lines] : cases) EXPECT_EQ(linesOf(*write(words, R"(w="152" size="30")")), lines);
 }

@@ -74,13 +74,29 @@ TextLines::TextLines(const std::string& marked, Font font, float size, bool capi
 void TextLines::breakAt(float width, float scale, float lineHeight) {
     shrunk = scale;
     leading = lineHeight;
-    lines.clear();
-    wrapped = splitWord = false;
-    measured = {};
-    do {
-        lines.push_back(lineFrom(lines.empty() ? 0 : lines.back().end, width));
-        measured = {std::max(measured.x, lines.back().width), measured.y + lines.back().largest * leading};
-    } while (lines.back().end < letters.size());
+    auto breakInto = [&](float limit) {
+        lines.clear();
+        wrapped = splitWord = false;
+        measured = {};
+        do {
+            lines.push_back(lineFrom(lines.empty() ? 0 : lines.back().end, limit));
+            measured = {std::max(measured.x, lines.back().width), measured.y + lines.back().largest * leading};
+        } while (lines.back().end < letters.size());
+    };
+    breakInto(width);
+
+    // One word alone on the last line: lines as even as their number allows look better.
+    constexpr float shortEnd = 0.35f, precision = 2;
+    bool endIsWrapped = lines.size() > 1 && letters[lines.back().first - 1].code != U'\n';
+    if (!endIsWrapped || splitWord || lines.back().width > measured.x * shortEnd) return;
+    size_t count = lines.size();
+    float tooNarrow = 0, enough = measured.x;
+    while (enough - tooNarrow > precision) {
+        float tried = (tooNarrow + enough) / 2;
+        breakInto(tried);
+        (lines.size() > count || splitWord ? tooNarrow : enough) = tried;
+    }
+    breakInto(enough);
 }
 
 /// Blanks at the end of a line take no room.
