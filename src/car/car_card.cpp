@@ -3,14 +3,24 @@
 
 COMPONENT(GameCarMsgItem);
 
-std::string ageText(int years) {
-    return formatText("{0} {1}", years, GameLocalization::Get(years == 1 ? "txt_units_year" : "txt_units_years"));
+namespace {
+std::string withUnit(const std::string& number, const char* unit) {
+    return formatText(GameLocalization::Get("ui_units_number"), number, GameLocalization::Get(unit));
+}
 }
 
-std::string mileageText(int km) { return formatText("{0:N0} {1}", km, GameLocalization::Get("txt_units_km")); }
+std::string ageText(int years) {
+    bool few = years % 10 >= 2 && years % 10 <= 4 && years / 10 != 1;  // Russian has a form of its own for these
+    return withUnit(std::to_string(years), years == 1 ? "txt_units_year"
+                                           : few      ? "ui_units_years_few"
+                                                      : "txt_units_years");
+}
+
+std::string mileageText(int km) { return withUnit(formatText("{0:N0}", km), "txt_units_km"); }
 
 std::string ageAndMileage(const CarStar& condition) {
-    return ageText(condition.Years) + " " + mileageText(condition.Km);
+    if (condition.Years == 0 && condition.Km == 0) return GameLocalization::Get("ui_car_brand_new");
+    return ageText(condition.Years) + " · " + mileageText(condition.Km);
 }
 
 void GameCarMsgItem::Init(CarPtr usedCarItem) {

@@ -1,4 +1,5 @@
 #include "repair/evaluation.h"
+#include "car/car_card.h"
 #include "config/localization.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
@@ -52,10 +53,8 @@ void GameEvaluatePopup::describeCar() {
     DesText->text = type.DesKey();
     LevelIcon->sprite = type.GetLevelSpritePath();
     PriceText->text = cashText(float(SelfCar->GetPrice));
-    CarStar age = SelfCar->CarStar ? *SelfCar->CarStar : CarStar{};
-    YearText->text = formatText("{0} {1}\n{2:N0} {3}", age.Years,
-                                GameLocalization::Get(age.Years > 1 ? "txt_units_years" : "txt_units_year"), age.Km,
-                                GameLocalization::Get("txt_units_km"));
+    CarStar condition = SelfCar->CarStar ? *SelfCar->CarStar : CarStar{};
+    YearText->text = ageText(condition.Years) + "\n" + mileageText(condition.Km);
 }
 
 void GameEvaluatePopup::ProcessShowFinished() {
