@@ -29,11 +29,15 @@ void Money::report(const std::string& currency, float change, const std::string&
         GameData::SendEventByCoins(currency, reason, std::abs(change), std::signbit(change) ? "Cost" : "Get");
 }
 
+void Money::addUnbooked(const std::string& currency, float change, const std::string& postfix) {
+    ZubKeys::SetCurrency(currency, postfix, ZubKeys::GetCurrency(currency, postfix) + change);
+}
+
 void Money::book(const std::string& currency, float change) {
     float old = ZubKeys::GetCurrency(currency);
     ZubKeys::SetCurrency(currency, std::clamp(old + change, 0.0f, mostStored));
     auto total = change > 0 ? ZubKeys::GetAllEarnCurrencyKey(currency) : ZubKeys::GetAllCostCurrencyKey(currency);
-    ZubKeys::SetCurrency(total, ZubKeys::GetCurrency(total) + std::abs(change));
+    addUnbooked(total, std::abs(change));
     ZubEvents::CurrencyValueChangedAc(currency);
     Popularity::UpdateCurPopularityLevelAc(currency, old);
     if (change < 0 && currency == ZubKeys::GemKey) countGemSpending();

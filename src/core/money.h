@@ -15,6 +15,9 @@ struct Money {
     static void book(const std::string& currency, float change);
     static void report(const std::string& currency, float change, const std::string& reason);
 
+    /// Changes the stored amount alone, past totals and events. `postfix` is the car type that a card is counted for.
+    static void addUnbooked(const std::string& currency, float change, const std::string& postfix = "");
+
     /// A gain or, negative, a cost with its reason, as a room has reported it to `GameData::SendEventByCoins`.
     struct Entry {
         std::string currency, reason;

@@ -8,6 +8,7 @@
 #include "core/cars/repair.h"
 #include "core/draws.h"
 #include "core/market/market.h"
+#include "core/money.h"
 #include "core/racing/races.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
@@ -35,10 +36,6 @@ bool isCarType(const std::string& id) {
     if (GameData::AllCarConfigurationDic.find(id)) return true;
     logs::error("车不存在[" + id + "]");
     return false;
-}
-
-void addToStore(const std::string& currency, float amount, const std::string& postfix = "") {
-    ZubKeys::SetCurrency(currency, postfix, ZubKeys::GetCurrency(currency, postfix) + amount);
 }
 
 void addParts(int copies) {
@@ -161,9 +158,9 @@ void GameStartPopup::ClickChildBtn(std::string pName) {
     if (pName == "AddCoin") addCurrency(ZubKeys::GoldKey, AddGoldText, AddCoinSum);
     else if (pName == "AddGem") addCurrency(ZubKeys::GemKey, AddGemText, AddGemSum);
     else if (pName == "AddPopularity") addCurrency(ZubKeys::PopKey, AddPopularityText, AddPopSum);
-    else if (pName == "AddRvTicket") addToStore(ZubKeys::RvTicketKey, numberIn(AddRvTicketText));
-    else if (pName == "AddCardBroken") addToStore(ZubKeys::CardBrokenKey, 1);
-    else if (pName == "AddCardRepair") addToStore(ZubKeys::CardRepairKey, 1);
+    else if (pName == "AddRvTicket") Money::addUnbooked(ZubKeys::RvTicketKey, numberIn(AddRvTicketText));
+    else if (pName == "AddCardBroken") Money::addUnbooked(ZubKeys::CardBrokenKey, 1);
+    else if (pName == "AddCardRepair") Money::addUnbooked(ZubKeys::CardRepairKey, 1);
     else if (pName == "AddCard5Star") addFiveStarCard();
     else if (pName == "AddFireworks") addFireworkAndRefuel();
     else if (pName == "UpdateModelWorkerProgress") TrophyEvent::progress += drawBetween(5, 10);
@@ -203,7 +200,7 @@ void GameStartPopup::addCurrency(const std::string& currency, const TextField* f
 }
 
 void GameStartPopup::addFiveStarCard() {
-    if (isCarType(FiveStarCarIdText->value)) addToStore(ZubKeys::Card5StarCarKey, 1, FiveStarCarIdText->value);
+    if (isCarType(FiveStarCarIdText->value)) Money::addUnbooked(ZubKeys::Card5StarCarKey, 1, FiveStarCarIdText->value);
 }
 
 void GameStartPopup::clearTotal(const std::string& total) {

@@ -1,4 +1,5 @@
 // The words with which scripts get into the game quickly.
+#include "core/money.h"
 #include "core/zub_keys.h"
 #include "engine/device/services.h"
 #include "engine/script/player.h"
@@ -45,7 +46,7 @@ void giveCurrency(ScriptLine& line, ScriptPlayer& player) {
     std::string currency = line.word();
     float amount = line.number();
     if (ZubCurrencyBarControl::GetCurrencyBar(currency)) ZubCurrencyBarControl::AddCurrency(currency, amount);
-    else ZubKeys::SetCurrency(currency, ZubKeys::GetCurrency(currency) + amount);
+    else Money::addUnbooked(currency, amount);
     player.frames();
 }
 

@@ -1,5 +1,6 @@
 #include "repair/skip_bar.h"
 #include "core/analytics.h"
+#include "core/money.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "repair/room.h"
@@ -35,7 +36,7 @@ void GameRepairSkipHandler::ClickChildBtn(std::string pName) {
 }
 
 void GameRepairSkipHandler::payWithCard() {
-    ZubKeys::SetCurrency(ZubKeys::CardRepairKey, ZubKeys::GetCurrency(ZubKeys::CardRepairKey) - 1);
+    Money::addUnbooked(ZubKeys::CardRepairKey, -1);
     ZubEvents::CurrencyValueChangedAc(ZubKeys::CardRepairKey);
     skip(Payment::card);
 }

@@ -1,6 +1,7 @@
 #include "rewards/level_up_popup.h"
 #include "core/cars/part_data.h"
 #include "core/market/market_levels.h"
+#include "core/money.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
@@ -22,10 +23,6 @@ constexpr size_t cellsInFirstRow = 4;
 constexpr float step = 0.3f, cellStep = 0.16f;  // seconds
 constexpr int levelOfGoals = 2, levelOfKingCars = 3, levelOfRefitRace = 4;
 constexpr int lockedPort = -1;
-
-void addToStore(const std::string& currency, int amount) {
-    ZubKeys::SetCurrency(currency, ZubKeys::GetCurrency(currency) + float(amount));
-}
 
 /// Make and model. Chinese would otherwise break in the middle of a name.
 std::string onTwoLines(std::string name) {
@@ -61,8 +58,8 @@ void GameCurLevelUpgradePopup::ProcessShowFinished() {
 }
 
 void GameCurLevelUpgradePopup::GetReallyReWard() {
-    addToStore(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey), RewardCoin);
-    addToStore(ZubKeys::GoldKey, RewardCoin);
+    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey), float(RewardCoin));
+    Money::addUnbooked(ZubKeys::GoldKey, float(RewardCoin));
     unshownCash += RewardCoin;
     if (const std::string& part = SelfLevelGLD->RefitType; GameData::PartDataAllDic.find(part))
         Rewards::grant({.AssetType = ZubKeys::RefitKey, .AssetId = part, .AssetAmount = 1});

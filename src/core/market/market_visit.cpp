@@ -1,4 +1,5 @@
 #include "core/market/market_visit.h"
+#include "core/money.h"
 #include "core/zub_keys.h"
 
 namespace {
@@ -12,12 +13,11 @@ void MarketVisit::begin(float paid, const std::string& typeOfFiveStarCard) {
 
 void MarketVisit::end() { deposit = 0; }
 
-/// Past `Money::book`: a deposit that comes back is no earning.
+/// Unbooked: a deposit that comes back is no earning.
 void MarketVisit::undoIfCutOff() {
     float paid = deposit;
     if (paid <= 0) return;
     end();
-    ZubKeys::SetCurrency(ZubKeys::GoldKey, ZubKeys::GetCurrency(ZubKeys::GoldKey) + paid);
-    if (std::string type = cardType; !type.empty())
-        ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, type, ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, type) + 1);
+    Money::addUnbooked(ZubKeys::GoldKey, paid);
+    if (std::string type = cardType; !type.empty()) Money::addUnbooked(ZubKeys::Card5StarCarKey, 1, type);
 }

@@ -9,10 +9,6 @@
 namespace {
 constexpr int sellGoal = 2, orderGoal = 3;
 
-void addCurrency(const std::string& name, int amount, const std::string& postFix = "") {
-    ZubKeys::SetCurrency(name, postFix, ZubKeys::GetCurrency(name, postFix) + float(amount));
-}
-
 void report(const std::string& kind, int amount, const GrantOptions& options) {
     if (kind == ZubKeys::GemKey && !options.gemPosition.empty())
         Analytics::SendEventByDic("Coin_get", {{"position", options.gemPosition}, {"number", std::to_string(amount)}});
@@ -25,15 +21,15 @@ Rewards::Cars Rewards::grant(const RewardData& line, const GrantOptions& options
     int amount = line.AssetAmount * options.rate;
     Cars cars;
     if (kind == ZubKeys::GoldKey || kind == ZubKeys::GemKey) {
-        addCurrency(kind, amount);
+        Money::addUnbooked(kind, float(amount));
         report(kind, amount, options);
     } else if (kind == ZubKeys::DriveOilKey) {
         Energy::Add(kind, amount);
         report(kind, amount, options);
     } else if (kind == ZubKeys::RvTicketKey || kind == ZubKeys::CardRepairKey || kind == ZubKeys::CardBrokenKey) {
-        addCurrency(kind, amount);
+        Money::addUnbooked(kind, float(amount));
     } else if (kind == ZubKeys::Card5StarCarKey) {
-        addCurrency(kind, amount, line.AssetId);
+        Money::addUnbooked(kind, float(amount), line.AssetId);
     } else if (kind == ZubKeys::RefitKey) {
         GameData::SetPartAmount(line.AssetId, GameData::GetPartAmount(line.AssetId) + amount);
         ZubEvents::RefitRefreshItemAc();  // the shop may lie above the tuning screen, which has it on the bill

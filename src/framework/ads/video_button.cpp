@@ -1,6 +1,7 @@
 #include "framework/ads/video_button.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/money.h"
 #include "core/zub_keys.h"
 #include "framework/ads/ads_manager.h"
 #include "framework/widgets/tip_message.h"
@@ -35,7 +36,7 @@ void ZubAdsBtnRv::OnBtnClickEvent() {
     GameData::CurRvType = RvType;
 
     bool paid = canPayPrice();
-    if (paid) ZubKeys::SetCurrency(CheckCurrencyKey, ZubKeys::GetCurrency(CheckCurrencyKey) - float(CheckCurrencyNum));
+    if (paid) Money::addUnbooked(CheckCurrencyKey, -float(CheckCurrencyNum));
     ZubEvents::CurrencyValueChangedAc(paid ? CheckCurrencyKey : ZubKeys::RvTicketKey);
     OnRewardAc(true);
     Analytics::SendEventByDic(paid ? "RV_UseTicket" : "RV_Free", position);

@@ -24,7 +24,7 @@ bool ZubCurrencyBarControl::AddCurrency(const std::string& pName, float pValue, 
         return true;
     }
     // Who asks not to save has stored the amount already.
-    if (pSave) ZubKeys::SetCurrency(pName, ZubKeys::GetCurrency(pName) + pValue);
+    if (pSave) Money::addUnbooked(pName, pValue);
     logs::error(formatText("货币增加失败： {0}   {1}", pName, pValue));
     return false;
 }

@@ -3,6 +3,7 @@
 #include "core/cars/king_blend.h"
 #include "core/garage/barn.h"
 #include "core/market/market.h"
+#include "core/money.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
 #include "core/shop/shop.h"
@@ -190,10 +191,7 @@ void GameCurViewItem::GotoCur() {
     question->CarType = SelfCur.CarTypeID;
     question->UsedCardAc.add(this, [this](int answer) {
         Market::UsedFiveStarCard = answer == Ask::useCard;
-        if (answer == Ask::useCard) {
-            float cards = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID);
-            ZubKeys::SetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID, cards - 1);
-        }
+        if (answer == Ask::useCard) Money::addUnbooked(ZubKeys::Card5StarCarKey, -1, SelfCur.CarTypeID);
         if (answer != Ask::cancel) depart();
     });
 }

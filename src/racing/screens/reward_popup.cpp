@@ -1,6 +1,7 @@
 #include "racing/screens/reward_popup.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/money.h"
 #include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
 #include "framework/currency/currency_bar.h"
@@ -16,8 +17,7 @@ constexpr float cellSpacing = 290;
 
 /// Into the total that the tasks look at. What the doubling adds never counts.
 void countAsEarned(const RewardData& money) {
-    std::string earnedInAll = ZubKeys::GetAllEarnCurrencyKey(money.AssetType);
-    ZubKeys::SetCurrency(earnedInAll, ZubKeys::GetCurrency(earnedInAll) + float(money.AssetAmount));
+    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(money.AssetType), float(money.AssetAmount));
 }
 
 void popIn(Widget* widget, Ease ease) {

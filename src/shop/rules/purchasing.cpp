@@ -4,6 +4,7 @@
 #include "core/cars/part_data.h"
 #include "core/events.h"
 #include "core/market/market_levels.h"
+#include "core/money.h"
 #include "core/rewards/prices.h"
 #include "core/shop/shop.h"
 #include "core/tables/car_tables.h"
@@ -30,10 +31,6 @@ bool givesGift(const GameStoreGLD& pack) {
                       BoxGiftCommodity})
         if (pack.CommodityType == kind) return true;
     return false;
-}
-
-void addToStore(const std::string& currency, int amount) {
-    ZubKeys::SetCurrency(currency, ZubKeys::GetCurrency(currency) + float(amount));
 }
 
 Lines drawGift(const GameStoreGLD& pack) {
@@ -102,11 +99,11 @@ void grantCurrency(const GameStoreGLD& pack, bool firstPayment) {
     case GemCommodity: return earn(pack.RewardType, float(amount), "商店内获得");
     case RvTicketCommodity:
     case RvFreeCommodity:
-        addToStore(pack.RewardType, amount);
+        Money::addUnbooked(pack.RewardType, float(amount));
         ZubEvents::CurrencyValueChangedAc(ZubKeys::RvTicketKey);
         if (pack.Id != ZubKeys::StoreKey_noad_small && pack.Id != ZubKeys::StoreKey_noad_001) Shop::CheckNoAdBtnState();
         return;
-    case VipCommodity: return addToStore(ZubKeys::VipKey, amount);
+    case VipCommodity: return Money::addUnbooked(ZubKeys::VipKey, float(amount));
     case NoInterstitialCommodity: return Shop::CheckNoAdBtnState();
     default: return;
     }
