@@ -10,3 +10,9 @@ public:
     void play();
     bool playing() const { return Bursts->shown(); }
 };
+
+/// `<Reward.Streaks/>`: its upper half flies leftwards and the lower one rightwards, without end.
+class CrossingStreaks : public Component {
+public:
+    void onCreate() override;
+};

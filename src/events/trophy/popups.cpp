@@ -57,7 +57,6 @@ public:
     BIND(Node, Title, RaceLevel, TipGo);
     BIND(Celebration, Particle);
     BIND(StatueFilm, Statue);
-    BIND_LIST(Node, AnimGos);  ///< streaks that cross without end: three leftwards, the others rightwards
 
     void ProcessStart() override {
         ZubPopupBase::ProcessStart();
@@ -75,7 +74,6 @@ public:
 private:
     Routine InitUi() {
         constexpr float offScreen = 1000, slideTime = 0.6f;
-        PlayAnim();
         Title->position.x = offScreen;
         RaceLevel->position.x = -offScreen;
         for (Node* part : {Title, RaceLevel}) moveXTo(part, 0, slideTime, Ease::backOut);
@@ -85,17 +83,6 @@ private:
         co_await seconds(0.5);
         setClosedByBackground(true);
         TipGo->show();
-    }
-
-    void PlayAnim() {
-        constexpr int leftwards = 3;
-        constexpr float reach = 1200, crossTime = 1.5f, stagger = 0.3f;
-        for (int index = 0; index < int(AnimGos.size()); ++index) {
-            Ref<Node> streak = AnimGos[index];
-            float from = index < leftwards ? reach : -reach;
-            streak->position.x = from;
-            moveXTo(streak, -from, crossTime).delay(stagger * float(index < leftwards ? index : index - 2)).repeat();
-        }
     }
 };
 COMPONENT(GameModelWorker2022RewardPopup);

@@ -42,14 +42,8 @@ void GameDriveCarRewardPopup::showPrize(const RewardData& prize) {
 }
 
 Routine GameDriveCarRewardPopup::present() {
-    constexpr float streakReach = 1200, panelReach = 1000;
+    constexpr float panelReach = 1000;
     setClosedByBackground(false);
-    for (int index = 0; Node * streak : Streaks->children()) {
-        float way = index < 3 ? 1 : -1, x = streak->position.x;
-        streak->position.x = x + streakReach * way;
-        moveXTo(streak, x - streakReach * way, 1.5f).delay(0.3f * float(index < 3 ? index : index - 2)).repeat();
-        ++index;
-    }
     moveXTo(Title, Title->position.x + panelReach, 0.6f, Ease::backOut);
     moveXTo(RaceLevel, RaceLevel->position.x - panelReach, 0.6f, Ease::backOut);
     co_await seconds(0.4);
@@ -67,6 +61,5 @@ void GameDriveCarRewardPopup::ProcessShowFinished() {
 void GameDriveCarRewardPopup::ClosePopup() {
     if (!handleBackEvent || !TipGo->shown()) return;
     ZubPopupBase::ClosePopup();
-    cancelTweensBelow(Streaks);
     CloseCallBack();
 }

@@ -7,7 +7,7 @@ class GameDriveCarRewardPopup : public ZubPopupBase {
 public:
     BIND(Image, ImageIcon, LevelIcon, CarIcon);
     BIND(Text, CarNameText, CarDescText, CarPropertyText, TitleText);
-    BIND(Node, Title, RaceLevel, TipGo, Particle, Streaks);
+    BIND(Node, Title, RaceLevel, TipGo, Particle);
 
     Event<> CloseCallBack;
 
