@@ -1,8 +1,8 @@
 #include "core/tutorial_steps.h"
+#include "framework/device/lens.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/relays.h"
 #include "market/buy_scene.h"
-#include "market/market_place.h"
 #include <cmath>
 
 namespace {

@@ -1,6 +1,7 @@
 #include "market/seats/seat_stage.h"
 #include "core/market/seats.h"
 #include "engine/space/space.h"
+#include "framework/device/lens.h"
 #include "market/market_place.h"
 
 COMPONENT(SeatStage);

@@ -1,14 +1,5 @@
 #include "racing/scene/cameras.h"
-#include "engine/ui/ui.h"
-
-namespace {
-/// A tall screen shows more sky and road, not less of the rivals beside the car.
-float keepingItsWidth(float fov) {
-    constexpr float designedShape = 1366 / 768.0f;
-    float taller = std::max(ui::screen().size.y / ui::screen().size.x / designedShape, 1.0f);
-    return glm::degrees(2 * std::atan(std::tan(glm::radians(fov / 2)) * taller));
-}
-}
+#include "framework/device/lens.h"
 
 namespace Rundo {
 COMPONENT(PlayerCamera);
@@ -42,7 +33,7 @@ void PlayerCamera::onLateFrame() {
     node().position = flat::lifted(car.position - flat::ahead(yaw) * behind, height);
     vec3 angles{pitch, glm::degrees(yaw + 0.25f * lag), glm::degrees(-0.1f * lag)};
     node().angles = angles + shake * vec3(0.9f, 0.9f, 1.4f);
-    node().find<Camera>()->fov = keepingItsWidth(lens + lensBySpeed * speed + lensByNitro * boost);
+    node().find<Camera>()->fov = fovForWidth(lens + lensBySpeed * speed + lensByNitro * boost);
 }
 
 void CameraManager::onCreate() {
