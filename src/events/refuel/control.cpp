@@ -75,6 +75,8 @@ void Game2022WorkerCallControl::onFrame() {
 void Game2022WorkerCallControl::furnishYard(GameCarsSellManager& yard) {
     if (!station) {
         station = createTemplate("_Events/FuelStation", &yard.node());
+        hungNozzle = station->findNode("HungNozzle");
+        cameraFocus = station->findNode("CameraFocus");
         PowerbarBar = createTemplate("Game2022WorkerCallProgress", station);
         MoveCameState = Glide::idle;  // a car at the pump draws the camera there again
     }
@@ -194,7 +196,7 @@ void Game2022WorkerCallControl::OnScreenPressEvent(bool pPress) {
 
 void Game2022WorkerCallControl::animatePump() {
     bool serves = CarTapUi && CarTapUi->CurType == TapUi::atThePump;
-    station->findNode("HungNozzle")->show(!serves);
+    hungNozzle->show(!serves);
     if (serves) CarTapUi->tiltNozzle(m_PressGun);
     if (std::exchange(pumpSounds, m_PressGun) == m_PressGun) return;
     if (m_PressGun) ZubSoundManager::PlayOnTarget(station, "events/fuel_pump", SoundLayer::Main, true);
@@ -232,7 +234,7 @@ void Game2022WorkerCallControl::onLateFrame() {
     YardCamera& view = *yard->View;
     view.stay();
     if (MoveCameState != Glide::asked) return;
-    vec3 goal = view.placeToSee(worldPosition(station->findNode("CameraFocus")));
+    vec3 goal = view.placeToSee(worldPosition(cameraFocus));
     float size = std::max(view.CamPinchLimit.z * stationZoom, view.CamPinchLimit.x);
     if (view.stepTowards(goal, size, CamMoveSpeed * world().clocks.frame)) MoveCameState = Glide::arrived;
 }

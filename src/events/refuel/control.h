@@ -45,8 +45,9 @@ private:
     void sayThanks();
 
     WorkerCallRecord CurRecord;
-    std::vector<GamePathData> CarPaths;  ///< by `Path`
-    Ref<Node> station, PowerbarBar, CarHandler, InStationTipUi;
+    std::vector<GamePathData> CarPaths;          ///< by `Path`
+    Ref<Node> station, hungNozzle, cameraFocus;  ///< the last two are parts of the first
+    Ref<Node> PowerbarBar, CarHandler, InStationTipUi;
     Ref<Game2022WorkerCallTapUi> CarTapUi;
     Glide MoveCameState = Glide::idle;
     bool m_PressGun = false, pumpSounds = false;

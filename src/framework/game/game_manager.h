@@ -87,7 +87,6 @@ public:
     static int PageAdsDuration();     ///< seconds after an interstitial
     static int PageAdsDuration_RV();  ///< seconds after a rewarded video
     static void setPageAdsDuration(int seconds);
-    static void setPageAdsDuration_RV(int seconds);
     static inline Saved<int> PageAdsAllCount{"PageAdsAllCountKey"};
     static bool ShouldShowPageAds() { return false; }
     static bool TryShowPageAds(int /*pCheckState*/, const std::string& /*pPlace*/) { return false; }

@@ -18,10 +18,6 @@ void GameManager::setPageAdsDuration(int seconds) {
     ZubPlayerPrefs::deviceSettings().setInt(afterInterstitialKey, seconds);
 }
 
-void GameManager::setPageAdsDuration_RV(int seconds) {
-    ZubPlayerPrefs::deviceSettings().setInt(afterVideoKey, seconds);
-}
-
 void GameManager::listenToAds() {
     ZubEvents::pageAdsCloseEvent.add(this, [this] {
         PageAdsTime_Interstitial = float(world().clocks.game + PageAdsDuration());

@@ -35,7 +35,7 @@ DriveKeys RaceUiControl::heldKeys() const {
 void RaceUiControl::showNitro(float capacity) {
     constexpr float fullRing = 0.8f;
     NitroProgress->fill = flat::share(capacity) * fullRing;
-    NOSButton->node().findNode("NitroFace")->find<Widget>()->grey = capacity <= 0;
+    NitroFace->grey = capacity <= 0;
 }
 
 void RaceUiControl::onFrame() {

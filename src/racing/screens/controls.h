@@ -16,7 +16,7 @@ public:
     SETTING(float, RockerLength, 160);
     BIND_LIST(Node, OpeUiGroups);   ///< the keys, the joystick
     BIND(Choice, OpeTypeDropDown);  ///< which of them
-    BIND(Widget, OpeCanvas, NitroProgress);
+    BIND(Widget, OpeCanvas, NitroProgress, NitroFace);
 
     // The real race only.
     BIND_OPTIONAL(Widget, RacePanelCanvas);
