@@ -15,7 +15,12 @@ namespace {
 constexpr const char* blendReason = "王牌车合成";
 constexpr size_t slotsInFirstOfTwoRows = 3;
 constexpr float panelOfOneRow = 628, panelOfTwoRows = 900;  // heights on the panel's own, wider field
-constexpr float carAboveTwoRows = 0.76f;
+
+/// The room above two rows of cars is tight on short screens only.
+float sizeAboveTwoRows() {
+    constexpr float onShortest = 0.76f, shortest = 1366, fullHeight = 520;
+    return std::clamp(onShortest + (ui::screen().size.y - shortest) / fullHeight, onShortest, 1.f);
+}
 }
 
 void GameCarKingBlendPopup::ProcessAwake() {
@@ -82,7 +87,7 @@ void GameCarKingBlendPopup::showBlend() {
     bool twoRows = CarType->NeedCarList().size() > 1;
     blend.emplace(*CarType);
     Bg->h = twoRows ? panelOfTwoRows : panelOfOneRow;
-    if (twoRows) Turntable->scale = vec3(carAboveTwoRows);
+    if (twoRows) Turntable->scale = vec3(sizeAboveTwoRows());
     CarFixParent2->show(twoRows);
     for (const std::string& type : blend->slotTypes) {
         size_t index = AllFixSpaceItem.size();
