@@ -15,10 +15,6 @@ Registration registrationOf(const CarData& car) {
     if (car.isKingCar()) return {"REX " + std::to_string(std::atoi(car.Type.c_str()) / 1000 % 100), true};
     uint32_t seed = uint32_t(std::atoi(car.Type.c_str())) * 31 + uint32_t(car.ColorIndex);
     if (car.CarStar) seed = (seed * 31 + uint32_t(car.CarStar->Years)) * 1'000'003 + uint32_t(car.CarStar->Km);
-    else  // many a customer's car has neither age nor mileage, but its own damage
-        for (const OpePtr& repair : car.AllOpeList)
-            seed = (seed * 31 + uint32_t(repair->Type)) * 31 + uint32_t(repair->Index) +
-                   (repair->PosList.empty() ? 0 : uint32_t(repair->PosList[0]) * 7);
     return Registration::drawn(seed);
 }
 
