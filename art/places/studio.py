@@ -231,8 +231,8 @@ def shadow(x, z, length, width, yaw=0, strength=0.62, y=0.012):
     bpy.context.collection.objects.link(thing)
 
 
-def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(768, 1366), backdrop=(0.5, 0.6, 0.7)):
-    """A view as the player has it. `rotation` is a 3x3 matrix (kit.turn), `fov` the vertical angle."""
+def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(768, 1366), backdrop=(0.5, 0.6, 0.7), clear=False):
+    """A view as the player has it. `rotation` is a 3x3 matrix (kit.turn), `fov` the vertical angle. `clear` leaves out the sky."""
     scene = bpy.context.scene
     data = bpy.data.cameras.new("View")
     data.sensor_fit, data.clip_end = "VERTICAL", 1500
@@ -251,7 +251,8 @@ def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(76
     scene.view_settings.view_transform = "Raw"
     scene.render.resolution_x, scene.render.resolution_y = size
     scene.cycles.samples, scene.cycles.max_bounces, scene.cycles.transparent_max_bounces = samples, 2, 8
-    scene.render.image_settings.file_format, scene.render.image_settings.color_mode = "PNG", "RGB"
+    scene.render.film_transparent = clear
+    scene.render.image_settings.file_format, scene.render.image_settings.color_mode = "PNG", "RGBA" if clear else "RGB"
     scene.render.image_settings.color_depth = "8"
     scene.render.filepath = path
     bpy.ops.render.render(write_still=True)
