@@ -72,7 +72,9 @@ void Diary::lookAround() {
     for (auto& [type, level] : GameData::CurCarTypeGldDic)
         if (MarketLevels::IsUnLock(level.LockOrder)) note("market of " + type);
     for (auto& [id, level] : GameData::AllRaceLevelDic) {
-        if (id < GameData::GetLevelId()) note(formatText("end of race {0}", id));
+        bool isLast = level.NextLevelId == id;  // nothing is reached after it
+        if (isLast ? GameData::levelRaceNum(id) >= level.DriverNumber : id < GameData::GetLevelId())
+            note(formatText("end of race {0}", id));
         if (GameData::GetLevelStar(id) > 0) note(formatText("race {0}", id));
     }
     for (int kind = Goals::level; kind < Goals::kinds; ++kind)

@@ -79,6 +79,7 @@ Trader::Move Trader::inLobby(GameDriveCarSelectPopup& lobby) {
     if (!plan.racesForFun) {
         if (Move start = tapFirst({"StartLevelBtn"})) return start;
         if (lobby.BannerGo->shown() && pickLevel) return pickLevel;
+        if (lobby.BtnGroup[lobby.levelStart]->shown()) return say("wait 0.2");  // it is still on its way
     }
     if (Move start = tapFirst({"StartFreeBtn"})) return start;
     if (!lobby.MessageToggle->on) return tapFirst({"MessageToggle"});

@@ -63,7 +63,7 @@ struct Collection {
 
 const RaceLevel* Wishes::nextRace() {
     for (auto& [id, level] : GameData::AllRaceLevelDic)
-        if (id >= GameData::GetLevelId() && Ladder::isRace(level))
+        if (id >= GameData::GetLevelId() && Ladder::isRace(level) && GameData::levelRaceNum(id) < level.DriverNumber)
             return level.UnlockLevel <= Popularity::CarPopularityLevel() ? &level : nullptr;
     return nullptr;
 }
