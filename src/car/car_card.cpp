@@ -19,7 +19,8 @@ std::string ageText(int years) {
 std::string mileageText(int km) { return withUnit(formatText("{0:N0}", km), "txt_units_km"); }
 
 std::string ageAndMileage(const CarStar& condition) {
-    if (condition.Years == 0 && condition.Km == 0) return GameLocalization::Get("ui_car_brand_new");
+    if (condition.Star == 5 && condition.Years == 0 && condition.Km == 0)
+        return GameLocalization::Get("ui_car_brand_new");
     return ageText(condition.Years) + " · " + mileageText(condition.Km);
 }
 

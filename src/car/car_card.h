@@ -4,7 +4,7 @@
 
 std::string ageText(int years);
 std::string mileageText(int km);
-std::string ageAndMileage(const CarStar& condition);  ///< "4 years · 62,000 km", or that it is new
+std::string ageAndMileage(const CarStar& condition);  ///< "4 years · 62,000 km", or that a perfect one is new
 
 /// A card with a car's class, name, description, age and stars.
 class GameCarMsgItem : public Component {

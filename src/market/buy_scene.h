@@ -53,7 +53,7 @@ public:
     SETTING(float, LocalY, -15);                 ///< the yaw to which a drag springs back
     SETTING(float, MoveSpeed, 50);               ///< of that, a second
     SETTING(vec2, MoveLimitVec, vec2(-10, 10));  ///< how far a drag may turn from there
-    SETTING(float, widthInSight, 34.6f);         ///< degrees; a narrow screen sees more above and below instead
+    SETTING(float, lens, 58);                    ///< its `fov` on the designed screen
     SETTING(float, reportTilt);                  ///< lifts the car above its report
     SETTING(float, reportLift);                  ///< the same for the arrow keys, in units of the screen
 

@@ -70,4 +70,4 @@ void GameBuySceneManager::onPhysicsStep() {
     setYaw(*CamParent, LocalY + turned - std::clamp(turned, -most, most));
 }
 
-void GameBuySceneManager::onLateFrame() { MainCam->fov = fovForWidth(widthInSight); }
+void GameBuySceneManager::onLateFrame() { MainCam->fov = fovForWidth(lens); }

@@ -55,7 +55,7 @@ void ComDialogPopup::RmMessageItem(MessagePtr message) {
 void ComDialogPopup::UpdateMessageLayout() {
     constexpr float entryHeight = 190;  // with the gap below it
     int orders = loopOrderCount(), stories = int(GameData::MessageItemList.size()) - orders;
-    StoryCount->text = formatText("{0}/{1}", stories, usualStoryCount);
+    StoryCount->text = formatText("{0}/{1}", stories, std::max(stories, usualStoryCount));  // a level may open several
     OrderCount->text = formatText("{0}/{1}", orders, loopOrderLimit);
     StoryEmpty->show(stories == 0);
     OrderEmpty->show(orders == 0);

@@ -119,4 +119,4 @@ void SeatStage::cheer(int seat) {
     playParticles(BuyParticle);
 }
 
-void SeatStage::onLateFrame() { MainCam->fov = fovForWidth(widthInSight); }
+void SeatStage::onLateFrame() { MainCam->fov = fovForWidth(lens); }

@@ -17,8 +17,8 @@ public:
     SETTING(float, carSpaceposX, -2);
     SETTING(int, seatsPerHall, 3);
     SETTING(float, hallDistance, 34);
-    SETTING(float, roadZ, -10);           ///< where cars come from and go to
-    SETTING(float, widthInSight, 34.6f);  ///< degrees
+    SETTING(float, roadZ, -10);  ///< where cars come from and go to
+    SETTING(float, lens, 58);    ///< its `fov` on the designed screen
 
     Routine setUp(int seat);  ///< until its hall's cars are built
     Tween glideTo(int seat);

@@ -85,18 +85,15 @@ void TextLines::breakAt(float width, float scale, float lineHeight) {
     };
     breakInto(width);
 
-    // One word alone on the last line: lines as even as their number allows look better.
-    constexpr float shortEnd = 0.35f, precision = 2;
+    // One word alone on the last line looks lost: the lines above it give up words until it has company.
+    constexpr float shortEnd = 0.3f;
     bool endIsWrapped = lines.size() > 1 && letters[lines.back().first - 1].code != U'\n';
-    if (!endIsWrapped || splitWord || lines.back().width > measured.x * shortEnd) return;
-    size_t count = lines.size();
-    float tooNarrow = 0, enough = measured.x;
-    while (enough - tooNarrow > precision) {
-        float tried = (tooNarrow + enough) / 2;
-        breakInto(tried);
-        (lines.size() > count || splitWord ? tooNarrow : enough) = tried;
+    if (!endIsWrapped || splitWord) return;
+    for (size_t count = lines.size(); lines.back().width < measured.x * shortEnd;) {
+        float enough = measured.x;
+        breakInto(enough - 1);
+        if (lines.size() > count || splitWord) return breakInto(enough);
     }
-    breakInto(enough);
 }
 
 /// Blanks at the end of a line take no room.
