@@ -178,8 +178,8 @@ void GameBuySceneManager::markChosen(int index) {
 void GameBuySceneManager::UpdateUIState() {
     const CarData& car = *chosen();
     CarSpaceFullMsg->Init(chosen());
-    CarPriceTxt->text = formatText("{0}: {1}", GameLocalization::Get("scene_buycar_edc_carprice"),
-                                   ZubKeys::GetStringStr(float(car.BuyPrice)));
+    CarPriceTxt->text =
+        formatText(GameLocalization::Get("scene_buycar_edc_carprice"), ZubKeys::GetStringStr(float(car.BuyPrice)));
     CarSpaceFullMsg->node().show(!car.IsECD);
     CarMsgState[0]->show(!car.IsECD);
     CarMsgState[1]->show(car.IsECD);

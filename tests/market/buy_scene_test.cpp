@@ -67,6 +67,15 @@ protected:
 };
 }
 
+TEST_F(BuyScene, AllThreeCarsAreInSight) {
+    enter();
+    for (int offer = 0; offer < 3; ++offer) {
+        float across = ui::pointAt(market->placeOfOffer(offer, 0)).x / ui::screen().size.x;
+        EXPECT_GT(across, 0.05f);
+        EXPECT_LT(across, 0.95f);
+    }
+}
+
 TEST_F(BuyScene, AKingsStageLiesUnderTheKingCar) {
     game.launch(SceneId::BuyScene, game.tutorialOver, [] { Market::TrumpIndex = 100; });
     arrive();

@@ -32,6 +32,7 @@ TEST_F(Texts, BreakWhereAReaderExpects) {
         {"one two thr<color=#FF0000>ee</color>", "one two |three"},
     };
     for (auto& [words, lines] : cases) EXPECT_EQ(linesOf(*write(words, R"(w="152" size="30")")), lines);
+    EXPECT_EQ(linesOf(*write("车 i", R"(w="10" size="30")")), "车 |i") << "nothing can keep it company";
 }
 
 TEST_F(Texts, LabelsShrinkBeforeTheyWrapAndTellWhenNothingHelps) {

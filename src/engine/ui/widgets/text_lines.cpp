@@ -85,14 +85,17 @@ void TextLines::breakAt(float width, float scale, float lineHeight) {
     };
     breakInto(width);
 
-    // One word alone on the last line looks lost: the lines above it give up words until it has company.
-    constexpr float shortEnd = 0.3f;
-    bool endIsWrapped = lines.size() > 1 && letters[lines.back().first - 1].code != U'\n';
-    if (!endIsWrapped || splitWord) return;
-    for (size_t count = lines.size(); lines.back().width < measured.x * shortEnd;) {
+    // One word alone on a last line looks lost: the lines above it give up words until it has company.
+    auto endsPoorly = [&](const Line& line) {
+        constexpr float shortEnd = 0.3f;
+        bool ends = line.end == letters.size() || letters[line.end - 1].code == U'\n';
+        bool begins = line.first == 0 || letters[line.first - 1].code == U'\n';
+        return ends && !begins && line.width < measured.x * shortEnd;
+    };
+    for (size_t count = lines.size(); !splitWord && std::ranges::any_of(lines, endsPoorly);) {
         float enough = measured.x;
         breakInto(enough - 1);
-        if (lines.size() > count || splitWord) return breakInto(enough);
+        if (lines.size() > count || splitWord || measured.x >= enough) return breakInto(enough);
     }
 }
 
