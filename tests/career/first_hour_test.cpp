@@ -1,12 +1,13 @@
-// What a player with human hands meets and earns. For a longer look, with every find and all sums:
+// What a player with human hands meets and earns. For a longer look, with every find, all sums and the dull days:
 //     CAREER_VISITS=90 CAREER_PACE=clumsy build/unit_tests --gtest_filter='SlowVisits.*'
+//     CAREER_VISITS=30 CAREER_MINUTES=10 CAREER_HOURS=24 build/unit_tests --gtest_filter='SlowVisits.*'
 #include "support/career.h"
 #include "support/diary.h"
 #include <gtest/gtest.h>
 
 namespace {
-constexpr double minute = 60, visit = 20 * minute, longestGap = 7 * minute;
-constexpr int visitsInFirstHour = 3, hoursBetweenVisits = 8;
+constexpr double minute = 60, longestGap = 7 * minute;
+constexpr int visitsInFirstHour = 3;
 
 int option(const char* name, int usual) {
     const char* value = std::getenv(name);
@@ -19,12 +20,16 @@ TEST(SlowVisits, BringSomethingNewEverySevenMinutesOfTheFirstHour) {
     career.pace = pace && std::string(pace) == "clumsy" ? Trader::clumsy : Trader::quick;
     Diary diary(career);
     int visits = option("CAREER_VISITS", visitsInFirstHour);
+    double visit = option("CAREER_MINUTES", 20) * minute;
     diary.isLoud = visits > visitsInFirstHour;
     for (int done = 1; done <= visits; ++done) {
         ASSERT_EQ(career.playUntil([&] { return career.secondsPlayed >= done * visit; }), "");
-        career.saved.clock = career.saved.clock + hoursBetweenVisits * hours;
+        career.saved.clock = career.saved.clock + option("CAREER_HOURS", 8) * hours;
     }
-    if (diary.isLoud) diary.printSums();
+    if (diary.isLoud) {
+        diary.printSums();
+        diary.printDullDays();
+    }
     EXPECT_LE(diary.longestGap(0, visitsInFirstHour * visit), longestGap);
 }
 }

@@ -45,7 +45,7 @@ void Diary::book(const Money::Entry& entry) {
 
 void Diary::note(const std::string& what) {
     if (!known.insert(what).second) return;
-    news.push_back({career.secondsPlayed, what});
+    news.push_back({career.secondsPlayed, world().clocks.device().date(), what});
     if (!isLoud) return;
     std::printf("%s  %6.1f min  %s\n", world().clocks.device().text().c_str(), career.secondsPlayed / 60, what.c_str());
     std::fflush(stdout);
@@ -123,4 +123,11 @@ void Diary::printSums() const {
     for (auto& [place, count] : seconds) std::printf(" %s %d", place.c_str(), count);
     std::puts("");
     std::fflush(stdout);
+}
+
+void Diary::printDullDays() const {
+    std::printf("Nothing new on");
+    for (DateTime day = news.front().day; day < news.back().day; day = day + days)
+        if (!std::ranges::count(news, day, &News::day)) std::printf(" %s", day.text().substr(0, 5).c_str());
+    std::puts("");
 }

@@ -9,6 +9,7 @@ public:
 
     struct News {
         double played;  ///< seconds of play until then
+        DateTime day;
         std::string what;
     };
     std::vector<News> news;
@@ -17,6 +18,7 @@ public:
 
     bool isLoud = false;  ///< prints news as they come, and the sums at each new level
     void printSums() const;
+    void printDullDays() const;  ///< for a player who comes every day
 
 private:
     void book(const Money::Entry& entry);

@@ -64,21 +64,22 @@ Trader::Move Trader::inShop() {
               "coinpack_001/BuyBtn", "moneypack_001/GemBtn", "giftpack_003_01/DiscountBtn"};
     if (movesInPopup == 0) return tapFirst({tabs[plan.order % tabs.size()]});
     if (Move gift = tapFirst({"giftpack_004/RvBtn", "giftpack_005/RvBtn"})) return gift;
-    return once(plan.spends, reach(objectsNamed(packs[plan.order % packs.size()])));
+    return reachOnce(plan.spends, objectsNamed(packs[plan.order % packs.size()]));
 }
 
-/// He takes what prizes he sees, and runs one race: at the highest open level, or for fun when he has no car for that.
+/// He takes what prizes he sees, and runs one race: the next of the ladder, or for fun when he has no car for that.
 Trader::Move Trader::inLobby(GameDriveCarSelectPopup& lobby) {
-    Move pickLevel;
+    const RaceLevel* next = plan.racesForFun ? nullptr : Wishes::nextRace();
+    Move pickLevel = say("wait 0.5");  // the map may still be opening it
     for (auto& item : lobby.AllLevelListItems) {
         Move touch = item->m_State == Ladder::locked ? Move() : tap(pointToTouch({&item->RaceCarIcon->node()}));
         if (touch && Ladder::offersPrize(*item->m_RaceLevel)) return touch;
-        if (touch && Ladder::isRace(*item->m_RaceLevel)) pickLevel = touch;
+        if (touch && item->m_RaceLevel == next) pickLevel = touch;
     }
     if (!plan.races) return {};
-    if (!plan.racesForFun) {
+    if (next) {
         if (Move start = tapFirst({"StartLevelBtn"})) return start;
-        if (lobby.BannerGo->shown() && pickLevel) return pickLevel;
+        if (lobby.BannerGo->shown()) return pickLevel;
         if (lobby.BtnGroup[lobby.levelStart]->shown()) return say("wait 0.2");  // it is still on its way
     }
     if (Move start = tapFirst({"StartFreeBtn"})) return start;

@@ -193,6 +193,11 @@ Trader::Move Trader::once(bool& whim, Move move) {
     };
 }
 
+Trader::Move Trader::reachOnce(bool& whim, const RefList<Node>& things) {
+    Move touch = once(whim, tap(pointToTouch(things)));
+    return touch || !whim ? touch : reach(things);
+}
+
 Trader::Move Trader::setOut(Move first) {
     if (!first) return {};
     return [this, first] {

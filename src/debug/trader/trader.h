@@ -75,8 +75,9 @@ private:
     Move tap(std::optional<vec2> point);
     Move hold(vec2 point);
     Move tapFirst(const Names& keys, const std::string& holder = "");
-    Move reach(const RefList<Node>& things);  ///< also when a list must be moved first
-    Move once(bool& whim, Move move);         ///< only while he has that whim, which it ends
+    Move reach(const RefList<Node>& things);                  ///< also when a list must be moved first
+    Move once(bool& whim, Move move);                         ///< only while he has that whim, which it ends
+    Move reachOnce(bool& whim, const RefList<Node>& things);  ///< moving a list does not end it
     Move setOut(Move first);
     Move say(const std::string& line);
 

@@ -144,14 +144,14 @@ const CarKingGld* Wishes::king() {
     return nullptr;
 }
 
-bool Wishes::roomForCars() {
+bool Wishes::isCheap(const ParkingSlot& place) {
     constexpr float shareOfCash = 0.25f;
-    return std::ranges::any_of(Barn::AllCarBarnPortDic(), [](const CarBarnPort& place) {
-        const CarSpaceGld& row = place.spaceGld;
-        return place.State == ParkingSlot::locked && place.withinReach() && row.MoneyType == ZubKeys::GoldKey &&
-               float(row.Money) <= shareOfCash * ZubKeys::GetCurrency(ZubKeys::GoldKey);
-    });
+    const CarSpaceGld& row = place.spaceGld;
+    return place.State == ParkingSlot::locked && place.withinReach() && row.MoneyType == ZubKeys::GoldKey &&
+           float(row.Money) <= shareOfCash * ZubKeys::GetCurrency(ZubKeys::GoldKey);
 }
+
+bool Wishes::roomForCars() { return std::ranges::any_of(Barn::AllCarBarnPortDic(), isCheap); }
 
 bool Wishes::canOpen(const CurGLD& level) {
     constexpr int lastChapterWithOffers = 12;  // the cards after it only show king cars

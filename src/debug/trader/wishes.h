@@ -4,6 +4,7 @@
 struct CurGLD;
 struct CarKingGld;
 struct RaceLevel;
+struct ParkingSlot;
 
 /// What a player who wants all there is would like next, as far as the books tell.
 struct Wishes {
@@ -16,6 +17,7 @@ struct Wishes {
     static CarPtr toTune();                    ///< the car for the next race
     static PartPtr toFit(const CarData& car);  ///< the best part for a race that is worth its price to him
     static const CarKingGld* king();           ///< one that he can blend or buy at once
-    static bool roomForCars();                 ///< a place of the barn is cheap for him by now
-    static bool canOpen(const CurGLD& level);  ///< he has reached it, and can pay what its lock asks
+    static bool isCheap(const ParkingSlot& place);  ///< he can open it without noticing the price
+    static bool roomForCars();                      ///< so he can in the barn
+    static bool canOpen(const CurGLD& level);       ///< he has reached it, and can pay what its lock asks
 };

@@ -58,7 +58,7 @@ Trader::Move Trader::inSellList() {
 
 /// Now and then he opens a place, or takes the car for the next race to be tuned.
 Trader::Move Trader::inBarn() {
-    if (Move unlock = once(Wishes::roomForCars() ? plan.opensPlace : plan.buysPlace, reach(objectsNamed("UnLockBtn"))))
+    if (Move unlock = reachOnce(Wishes::roomForCars() ? plan.opensPlace : plan.buysPlace, objectsNamed("UnLockBtn")))
         return unlock;
     CarPtr car = plan.tunes ? Wishes::toTune() : nullptr;
     if (!car) return {};
@@ -70,10 +70,11 @@ Trader::Move Trader::inBarn() {
 Trader::Move Trader::inShowroom() {
     if (!GameCarsPortManager::Instance->m_InMoveCamAnim) return {};
     if (Move collect = tapFirst({plan.hurriesSale ? "BtnRvDoubleEarning" : "ClickEarningBtn"})) return collect;
-    if (Move unlock = once(plan.buysPlace, tapFirst({"UnLockBtn"}))) return unlock;
-    if (Wishes::toShow())
-        for (const CarRefitPort& stand : Showroom::AllCarRefitPortDic())
-            if (stand.State == CarRefitPort::open)
-                return tapFirst({stand.Index == Showroom::SelectIndex ? "SelectYesBtn" : "RightBtn"});
+    for (const CarRefitPort& stand : Showroom::AllCarRefitPortDic()) {
+        bool buys = plan.opensPlace && Wishes::isCheap(stand);
+        if (!buys && !(stand.State == CarRefitPort::open && Wishes::toShow())) continue;
+        if (stand.Index != Showroom::SelectIndex) return tapFirst({"RightBtn"});
+        return buys ? once(plan.opensPlace, tapFirst({"UnLockBtn"})) : tapFirst({"SelectYesBtn"});
+    }
     return tapFirst({"BackBtn"});
 }
