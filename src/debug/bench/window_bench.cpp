@@ -21,7 +21,8 @@ public:
     explicit WindowBench(Options options) : window("bench", options.size), session(options) {
         world().openScene(scenePath(SceneId::Init));
         loop.onShown = [this](WindowLoop::Shown shown) {
-            if (counts) pictures.push_back(shown);
+            if (counts && shown.isNew) pictures.push_back(shown);
+            isStill = !shown.isNew;
         };
     }
 
@@ -41,10 +42,13 @@ private:
     void playFrame() override {
         if (deviceServices().quitWanted) throw ScriptFailure("the window was closed");
         counts = measuring && !(GameManager::GameEntered && GameManager::InLoading);
+        isStill = false;
         const double start = WindowLoop::secondsNow(), before = processorSeconds(), own = threadSeconds();
         loop.playFrame();
         if (!counts) return;
-        seconds += WindowLoop::secondsNow() - start;
+        const double turn = WindowLoop::secondsNow() - start;
+        seconds += turn;
+        if (isStill) stillSeconds += turn;
         processor += processorSeconds() - before;
         longestStall = std::max(longestStall, threadSeconds() - own);
     }
@@ -59,17 +63,18 @@ private:
             worst = std::max(worst, shown.seconds);
             smallest = std::min<double>(smallest, shown.scale);
         }
-        std::printf("%8.1f %5.2f %7.1f %% %7td %6.0f %6.0f %6.0f %% %7.1f %5d", double(pictures.size()) / seconds,
-                    smallest, 100 * double(over(1 / 60.0)) / count, over(1 / 30.0), 1000 * worst, 1000 * longestStall,
-                    100 * processor / seconds, 1000 * processor / count, megabytesInUse());
+        std::printf("%8.1f %5.2f %7.1f %% %7td %6.0f %6.0f %6.0f %% %7.1f %5d",
+                    double(pictures.size()) / (seconds - stillSeconds), smallest, 100 * double(over(1 / 60.0)) / count,
+                    over(1 / 30.0), 1000 * worst, 1000 * longestStall, 100 * processor / seconds,
+                    1000 * processor / count, megabytesInUse());
     }
 
     Window window;
     Session session;
     WindowLoop loop{window, session.startDrawing(), 60};
-    bool measuring = false, counts = false;
+    bool measuring = false, counts = false, isStill = false;
     std::vector<WindowLoop::Shown> pictures;
-    double seconds = 0, processor = 0, longestStall = 0;
+    double seconds = 0, stillSeconds = 0, processor = 0, longestStall = 0;
 };
 
 /// Before the graphics start: the rasteriser makes a thread for each core.
@@ -121,8 +126,9 @@ int printTable(const Options& options) {
     auto wanted = [&](const std::string& name) { return word == "all" || name.starts_with(word); };
     bool fine = !wanted("moving workshop") || inOwnProcess([&] { printMovingWorkshop(options); });
     std::printf(
-        "Times are milliseconds. view: the smallest that the 3D view was drawn. own: the longest that the game's\n"
-        "thread worked on one frame, which a busy machine hardly changes. each: processor time a picture.\n\n");
+        "Times are milliseconds. a second: pictures, while anything changes. view: the smallest that the 3D view was\n"
+        "drawn. own: the longest that the game's thread worked on one frame, which a busy machine hardly changes.\n"
+        "each: processor time a picture.\n\n");
     std::printf("%-22s %5s %8s %5s %9s %7s %6s %6s %8s %7s %5s   %s\n", "", "cores", "a second", "view", "over 16.7",
                 "over 33", "worst", "own", "one core", "each", "MB", "goal (and 250 MB)");
     for (const WindowRow& row : mainWindowRows())

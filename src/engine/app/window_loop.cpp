@@ -71,17 +71,23 @@ void WindowLoop::show() {
     const double now = secondsNow();
     Display::refreshed(float(now - std::exchange(lastPicture, now)));
     renderer.movingScale = scaler.scale();
-    bool changed = false;
-    guarded("drawing", [&] { changed = renderer.draw(); });
-    if (std::exchange(input.uncovered, false)) presenter.showAll(renderer.picture());
-    else if (changed) presenter.show(renderer.picture(), renderer.changes());
-    else return;
+    bool isNew = false;
+    guarded("drawing", [&] { isNew = renderer.draw(); });
+    if (std::exchange(input.uncovered, false)) {
+        presenter.showAll(renderer.picture());
+        isNew = true;
+    } else if (isNew) {
+        presenter.show(renderer.picture(), renderer.changes());
+    }
 
-    size_t changedPixels = 0;
-    for (Area area : renderer.changes()) changedPixels += area.size();
-    pictures.noteChange(float(changedPixels) / float(renderer.picture().all().size()));
-    const Shown shown{secondsNow() - turnBegan, renderer.viewMoved() ? renderer.movingScale : 1};
-    if (renderer.viewMoved()) scaler.notePicture(shown.seconds);
+    const bool moved = isNew && renderer.viewMoved();
+    const Shown shown{secondsNow() - turnBegan, moved ? renderer.movingScale : 1, isNew};
+    if (moved) scaler.notePicture(shown.seconds);
+    if (isNew) {
+        size_t changedPixels = 0;
+        for (Area area : renderer.changes()) changedPixels += area.size();
+        pictures.noteChange(float(changedPixels) / float(renderer.picture().all().size()));
+    }
     if (onShown) onShown(shown);
 }
 

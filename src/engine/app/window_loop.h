@@ -17,10 +17,11 @@ public:
     void run();        ///< until the game quits
     void playFrame();  ///< waits until one is due, plays it, and shows it unless the next is due already
 
-    /// A picture that has reached the window.
+    /// A picture that was due.
     struct Shown {
         double seconds;  ///< that it took, with the frames of logic before it
         float scale;     ///< of its 3D view
+        bool isNew;      ///< or the window holds one like it already
     };
     std::function<void(Shown)> onShown;
     static double secondsNow();
