@@ -5,6 +5,7 @@ but the top quarter before and behind them. A top picture is 100 by 100, with th
 """
 from functools import partial
 
+from grime import bay_grime
 from svg import NAVY, WHITE, Picture, box, disc, glyph, line, mirrored, moved, shape, sparkle, words
 from tokens import BLUE, GOLD, RED
 
@@ -149,21 +150,6 @@ DESIGNS = {
     '40013': (circuit_side, circuit_top),
     '40014': (jewel_side, jewel_top),
 }
-
-
-def noise_layer(name, colour, frequency, octaves, steepness, threshold, opacity):
-    """A colour that shows wherever a noise lies above the threshold."""
-    red, green, blue = (int(colour[at:at + 2], 16) / 255 for at in (1, 3, 5))
-    return (f'<filter id="{name}" x="0" y="0" width="1" height="1" color-interpolation-filters="sRGB">'
-            f'<feTurbulence type="fractalNoise" baseFrequency="{frequency}" numOctaves="{octaves}" seed="{len(name)}"/>'
-            f'<feColorMatrix values="0 0 0 0 {red} 0 0 0 0 {green} 0 0 0 0 {blue} {steepness} 0 0 0 {-steepness * threshold}"/></filter>'
-            f'<rect width="100" height="100" filter="url(#{name})" opacity="{opacity}"/>')
-
-
-def bay_grime():
-    """Pale dust and a few amber stains: dark blots would hide the labels and read as mould."""
-    return (noise_layer('dust', '#D2B482', .07, 5, 3, .42, .5) + noise_layer('oil', '#6A3E12', .10, 4, 8, .555, .68) +
-            noise_layer('specks', '#8A6634', 1.5, 1, 12, .68, .6))
 
 
 def pictures():
