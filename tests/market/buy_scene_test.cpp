@@ -87,6 +87,9 @@ TEST_F(BuyScene, AKingsStageLiesUnderTheKingCar) {
 
 TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
     enter();
+    game.play(1);
+    for (int offer = 0; offer < Offers::CarCount; ++offer)
+        EXPECT_LT(std::abs(market->placeOfOffer(offer).x), ui::screen().size.x / 2 - 100) << "in sight from the start";
     vec2 car = ui::pointAt(market->placeOfOffer(2, 0.7f));
     play(formatText("tap {0:F0} {1:F0} \n wait 1.2", car.x, car.y));
     EXPECT_EQ(market->SelectIndex, 2);
