@@ -36,7 +36,7 @@ Ref<CarRustCreater> CarRustCreater::Create(CarModel& car) {
         // On the other door: the dent stays in sight, and no wheel arch cuts the damage.
         vec3 place = dent->position;
         float outward = place.x < 0 ? -1 : 1, otherWay = place.z < 0 ? 1 : -1;
-        float farthest = car.shape().bounds.size().z / 2 - 1.5f * halfLength;  // on runners
+        float farthest = otherWay < 0 ? 0.3f : 0;  // on the sled, whose sides bend away ahead
         for (vec3 hub : car.shape().wheelPlaces)
             if (hub.z * otherWay > 0) farthest = hub.z * otherWay - car.shape().wheelRadius * 1.15f - halfLength;
         place.z = otherWay * std::min(place.z * otherWay + besideDent, farthest);
