@@ -130,6 +130,14 @@ TEST_F(BuyScene, WhoIsShortPaysNothingAndMayTryAgain) {
     EXPECT_FALSE(market->Buying);
 }
 
+TEST_F(BuyScene, WhoIsLedElsewhereGetsHisDepositBack) {
+    enter();
+    MarketVisit::begin(deposit, "");
+    game.enter(SceneId::CarsPort);
+    EXPECT_EQ(MarketVisit::deposit, 0);
+    EXPECT_EQ(spent(), -deposit);
+}
+
 TEST_F(BuyScene, OtherCarsComeOnceAfterAVideoAndBringBackTheFreeInspection) {
     enter(LaunchedGame::tutorialOver, 4);
     choose(true);

@@ -10,6 +10,8 @@
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "engine/script/script.h"
+#include "framework/game/game_manager.h"
+#include "market/levels/departure.h"
 #include "market/rules/purchase.h"
 #include <cmath>
 
@@ -157,7 +159,7 @@ void Auditor::checkFrame() {
     if (++frames % framesBetweenStocktakings == 0) checkGoods();
 }
 
-void Auditor::checkGold(const Holdings& now) const {
+void Auditor::checkGold(const Holdings& now) {
     double due = last.gold;
     std::string journal;
     for (auto& entry : entries) {
@@ -166,11 +168,16 @@ void Auditor::checkGold(const Holdings& now) const {
         journal += formatText(" {0} {1}", entry.reason, entry.change);
     }
     bool settlesDebt = now.owed == 0 && isAbout(now.gold, due + last.owed);
+    if (last.stake > 0 && now.stake == 0 && isAbout(now.gold, due + last.stake)) due += last.stake;  // given back
     require(isAbout(now.gold, due) || settlesDebt, "Gold went from {0} to {1}, with these reports:{2}", last.gold,
             now.gold, journal);
 
+    bool atHome = GameManager::sceneStands(SceneId::CarsSell) && !GameManager::InLoading;
+    secondsOfIdleStake = atHome && now.stake > 0 ? secondsOfIdleStake + World::frameLength : 0;
+    require(secondsOfIdleStake < Departure::time + 1, "a deposit of {0} stands, and nobody has left for the market",
+            now.stake);
     for (float paid : reported(deposit))
-        require(last.stake == 0, "a deposit of {0} is taken while another stands", -paid);
+        require(last.stake == 0, "a deposit of {0} is taken while another of {1} stands", -paid, last.stake);
     size_t settlements = reported(scrap).size() + reported(refund).size();
     require(settlements == (last.wreck > 0 && now.wreck != last.wreck), "a wreck is paid for {0} times", settlements);
 }

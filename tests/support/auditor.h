@@ -40,7 +40,7 @@ public:
     Event<const Money::Entry&> booked;   ///< a change of Gold or coins that is explained
 
 private:
-    void checkGold(const Holdings& now) const;
+    void checkGold(const Holdings& now);
     void checkGoods();
     void takeStock();
     void checkShowroom(const Holdings& now) const;
@@ -50,6 +50,7 @@ private:
     std::vector<float> reported(const std::string& reason) const;
 
     Holdings last;
+    double secondsOfIdleStake = 0;
     std::set<std::string> wonForGood;
     bool launchedBefore = false;
     std::vector<Money::Entry> entries;  ///< in this frame

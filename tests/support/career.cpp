@@ -3,6 +3,7 @@
 #include "engine/device/services.h"
 #include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
+#include "framework/popups/popup.h"
 #include "framework/start/start_up.h"
 #include "services/init_scene.h"
 #include "support/loaded_game.h"
@@ -10,6 +11,7 @@
 namespace {
 constexpr double longestStall = 900;  // seconds of play without a purchase, a sale, an order or a step of the tutorial
 constexpr int framesOfSlowLoading = 240;
+constexpr size_t placesRemembered = 20;
 }
 
 SavedGame SavedGame::now() {
@@ -51,6 +53,7 @@ public:
     void playFrame() override {
         game.frames();
         career.secondsPlayed += World::frameLength;
+        career.noteWay();
         if (!ZubMainController::Instance) return;
         audit();
         if (career.afterFrame) career.afterFrame();
@@ -113,6 +116,14 @@ private:
     int loadingFrames = 0;
 };
 
+void Career::noteWay() {
+    auto& popups = ZubDialogManager::existPopupList();
+    std::string place = popups.empty() ? world().sceneName() : popups.back()->node().name;
+    if (!way.empty() && way.back() == place) return;
+    way.push_back(place);
+    if (way.size() > placesRemembered) way.pop_front();
+}
+
 std::string Career::playUntil(const std::function<bool()>& goal) {
     while (true) {
         Launch launch(*this, goal);
@@ -123,8 +134,11 @@ std::string Career::playUntil(const std::function<bool()>& goal) {
             auditor.noteEnd();
             if (end.atGoal) return "";
         } catch (const ScriptFailure& failure) {
-            return formatText("{0}\n  in launch {1}, after {2:F0} s of play, at step {3}\n{4}", failure.what(),
-                              launches, secondsPlayed, GameData::CurFtueStep.get(), describeScreen());
+            std::string places;
+            for (auto& place : way) places += " > " + place;
+            return formatText("{0}\n  in launch {1}, after {2:F0} s of play, at step {3}\n  by way of{4}\n{5}",
+                              failure.what(), launches, secondsPlayed, GameData::CurFtueStep.get(), places,
+                              describeScreen());
         }
     }
 }

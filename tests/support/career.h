@@ -2,6 +2,7 @@
 #include "debug/trader/trader.h"
 #include "engine/data/date_time.h"
 #include "support/auditor.h"
+#include <deque>
 
 /// All that outlasts the end of the program.
 struct SavedGame {
@@ -43,7 +44,10 @@ public:
 
 private:
     class Launch;
+    void noteWay();
+
     Random chance;
     double lastProgressAt = 0;
     int lastProgress = -1;
+    std::deque<std::string> way;  ///< the last scenes and popups
 };

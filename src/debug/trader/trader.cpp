@@ -38,7 +38,6 @@ const std::map<std::string, std::vector<std::string>> answers{
     {"GameSellCarListRefitTipsPopup", {"SellBtn"}},
     {"GameRefitCarListPopup", {"SelectBtn"}},
     {"GameCarSellTipsPopup", {"BtnRv"}},
-    {"GameSellCarPortLockPopup", {"MoneyUnLockBtn"}},
     {"GameUsedFiveStarCardTipPopup", {"AgreeBtn"}},
     {"GameCurrencyNotEnoughPopup", {"RvBtn"}},
     {"GameCurLevelUpgradePopup", {"BtnRv", "GetBtn"}},
@@ -103,6 +102,7 @@ void Trader::makePlan() {
             .visitsBarn = oneIn(8),
             .widensBarn = true,
             .opensPlace = true,
+            .paysPlace = true,
             .tunes = oneIn(2),
             .spends = oneIn(4),
             .opensBox = oneIn(2),
@@ -143,9 +143,10 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
             if (movesInPopup < mostMovesInPopup / 3) return say("wait 0.5");
         }
         auto dues = claims.find(name);
-        Move move = dues != claims.end()                ? tapFirst(dues->second, name)
-                    : name == "GameSellCarListPopup"    ? inSellList()
-                    : name == "GameCarBarnListAllPopup" ? inBarn()
+        Move move = dues != claims.end()                 ? tapFirst(dues->second, name)
+                    : name == "GameSellCarListPopup"     ? inSellList()
+                    : name == "GameCarBarnListAllPopup"  ? inBarn()
+                    : name == "GameSellCarPortLockPopup" ? once(plan.paysPlace, tapFirst({"MoneyUnLockBtn"}, name))
                     : name == "GameCarBarnShowCarPopup"
                         ? once(plan.tunes, tapFirst({"GotoRefitBtn", "GotoShowBtn"}, name))
                     : name == "GameCarKingListPopup" ? amongKings()

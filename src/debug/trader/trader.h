@@ -40,8 +40,8 @@ private:
         bool chats, hurriesSale, skipsRepair, rerolls, buysPlace, visitsShowroom, collects;
         int firstOffer, inspections, order;
         std::string errand;  ///< a key or a thing in the yard
-        bool runsErrand, visitsBarn, widensBarn, opensPlace, tunes, spends, opensBox, melts, looksAtKing, races,
-            racesIfReady, racesForFun;
+        bool runsErrand, visitsBarn, widensBarn, opensPlace, paysPlace, tunes, spends, opensBox, melts, looksAtKing,
+            races, racesIfReady, racesForFun;
     };
 
     void makePlan();

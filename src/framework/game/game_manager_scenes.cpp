@@ -1,6 +1,7 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "core/market/market.h"
+#include "core/market/market_visit.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
 #include "core/tutorial_steps.h"
@@ -80,6 +81,7 @@ Routine GameManager::loadScene(SceneId target) {
     bool first = LastSceneIndex < int(SceneId::Main);
     if (first) reportLaunchBegins();
     if (target == SceneId::BuyScene) prepareMarket();
+    else MarketVisit::undoIfCutOff();  // whoever buys or walks away has ended it; something else has led him elsewhere
 
     auto screen = ZubDialogManager::CreatePopup<GameLoadingPopup>("_Popup/GameLoadingPopup", true);
     screen->IsFirstLoading = first;
