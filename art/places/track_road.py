@@ -11,7 +11,7 @@ from kit import tone, turn
 ROAD = 6.2                          # half the asphalt
 WALL = 9.4                          # from the middle to the face of a barrier: the game stops a car's corners here
 GRASS, TAR, WHITE, RED, BLUE, YELLOW, INK = "#86BD5C", "#7B8794", "#F4F5F5", "#E2483A", "#2F6DB5", "#F2B63A", "#1F2A3A"
-SEAM, PATCH, RUBBER, PAINT = "#4C5561", "#606B79", "#535C69", "#E4E8EA"     # unlit: as they look in the sun
+SEAM, PATCH, RUBBER, PAINT = "#58616D", "#6A7582", "#59626F", "#E4E8EA"     # unlit: as they look in the sun
 
 # across the road, from the middle outwards: distance, height, colour of the strip that ends there
 PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0, WHITE), (ROAD, 0, TAR), (ROAD + 1.0, 0.02, "kerb"),
