@@ -133,9 +133,11 @@ TEST_F(BuyScene, WhoIsShortPaysNothingAndMayTryAgain) {
 TEST_F(BuyScene, WhoIsLedElsewhereGetsHisDepositBack) {
     enter();
     MarketVisit::begin(deposit, "");
+    MarketVisit::begin(deposit, "");
+    EXPECT_EQ(spent(), -deposit);
     game.enter(SceneId::CarsPort);
     EXPECT_EQ(MarketVisit::deposit, 0);
-    EXPECT_EQ(spent(), -deposit);
+    EXPECT_EQ(spent(), -2 * deposit);
 }
 
 TEST_F(BuyScene, OtherCarsComeOnceAfterAVideoAndBringBackTheFreeInspection) {

@@ -168,7 +168,8 @@ void Auditor::checkGold(const Holdings& now) {
         journal += formatText(" {0} {1}", entry.reason, entry.change);
     }
     bool settlesDebt = now.owed == 0 && isAbout(now.gold, due + last.owed);
-    if (last.stake > 0 && now.stake == 0 && isAbout(now.gold, due + last.stake)) due += last.stake;  // given back
+    bool givesStakeBack = last.stake > 0 && isAbout(now.gold, due + last.stake);
+    if (givesStakeBack) due += last.stake;
     require(isAbout(now.gold, due) || settlesDebt, "Gold went from {0} to {1}, with these reports:{2}", last.gold,
             now.gold, journal);
 
@@ -177,7 +178,8 @@ void Auditor::checkGold(const Holdings& now) {
     require(secondsOfIdleStake < Departure::time + 1, "a deposit of {0} stands, and nobody has left for the market",
             now.stake);
     for (float paid : reported(deposit))
-        require(last.stake == 0, "a deposit of {0} is taken while another of {1} stands", -paid, last.stake);
+        require(last.stake == 0 || givesStakeBack, "a deposit of {0} is taken, and the last one of {1} is lost", -paid,
+                last.stake);
     size_t settlements = reported(scrap).size() + reported(refund).size();
     require(settlements == (last.wreck > 0 && now.wreck != last.wreck), "a wreck is paid for {0} times", settlements);
 }

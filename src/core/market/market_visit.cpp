@@ -7,6 +7,7 @@ const Saved<std::string> cardType{"MarketVisitFiveStarCard"};
 }
 
 void MarketVisit::begin(float paid, const std::string& typeOfFiveStarCard) {
+    undoIfCutOff();
     cardType = typeOfFiveStarCard;
     deposit = paid;
 }

@@ -10,5 +10,5 @@ struct MarketVisit {
 
     static void begin(float paid, const std::string& typeOfFiveStarCard);  ///< no type: no card was used
     static void end();                                                     ///< the stake is spent
-    static void undoIfCutOff();
+    static void undoIfCutOff();  ///< gives back what stands, without a visit that could still use it
 };

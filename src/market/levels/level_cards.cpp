@@ -109,7 +109,7 @@ void GameCurViewPopup::SelectIndex(int value) {
 }
 
 Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
-    if (isGo) co_return;
+    if (isGo || !handleBackEvent) co_return;  // it would close before he has left
     isGo = true;
     InputLock noTouches;
     card->BtnState[0]->find<ZubCommButtonView>()->setUsable(false);
