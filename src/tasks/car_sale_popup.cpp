@@ -23,7 +23,7 @@ public:
         ZubPopupBase::ProcessStart();
         showCar();
         showOrder();
-        BtnRv->offer("GetOder_rv", "内容_RV双倍领取", this, [this] { claim(); });
+        BtnRv->offer("GetOder_rv", "内容_RV双倍领取", this, [this] { claim(2); });
     }
 
     void onFrame() override {
@@ -32,7 +32,7 @@ public:
     }
 
     void ClickChildBtn(std::string pName) override {
-        if (pName == "RewardBtn") claim();
+        if (pName == "RewardBtn") claim(1);
         if (pName == "GoCurBtn") goShopping();
     }
 
@@ -66,12 +66,12 @@ private:
         ClosePopup();
     }
 
-    void claim() {
+    void claim(int times) {
         if (sale.State == 0) return;
         sale.State = 0;
         claimed = true;
-        payWithIcons(ZubKeys::GoldKey, float(sale.RewardPrice), "行情订单收益", &RewardPriceTxt->node());
-        payWithIcons(ZubKeys::PopKey, float(sale.RewardExp), Money::unreported, &RewardExpTxt->node());
+        payWithIcons(ZubKeys::GoldKey, float(times * sale.RewardPrice), "行情订单收益", &RewardPriceTxt->node());
+        payWithIcons(ZubKeys::PopKey, float(times * sale.RewardExp), Money::unreported, &RewardExpTxt->node());
         after(0.5f, [this] { ClosePopup(); });
     }
 

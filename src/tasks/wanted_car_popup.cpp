@@ -27,12 +27,12 @@ public:
         GoldNumTxt->text = ZubKeys::GetStringStr(float(SelfGLD->RewardGoldNum));
         ExpNumTxt->text = ZubKeys::GetStringStr(float(SelfGLD->RewardPopNum));
         for (size_t state = 0; state < BtnState.size(); ++state) BtnState[state]->show(SelfGLD->State() == int(state));
-        BtnRv->offer("GetOder_rv", "内容_RV双倍领取", this, [this] { claim(); });
+        BtnRv->offer("GetOder_rv", "内容_RV双倍领取", this, [this] { claim(2); });
         Analytics::SendEvent("Task_popup_show_buycar");
     }
 
     void ClickChildBtn(std::string pName) override {
-        if (pName == "RewardBtn") claim();
+        if (pName == "RewardBtn") claim(1);
         if (pName != "GoCurBtn") return;
         MarketLevels::showCar(SelfGLD->CarType);
         openPopup("_Popup/GameCurViewPopup");
@@ -40,11 +40,12 @@ public:
     }
 
 private:
-    void claim() {
+    void claim(int times) {
         if (SelfGLD->State() != WantedCar::bought) return;
-        payWithIcons(ZubKeys::GoldKey, float(SelfGLD->RewardGoldNum), "收车任务", &GoldNumTxt->node());
-        payWithIcons(ZubKeys::PopKey, float(SelfGLD->RewardPopNum), Money::unreported, &ExpNumTxt->node());
-        reportTaskClaim("buycar", SelfGLD->CarType, false, SelfGLD->RewardGoldNum, SelfGLD->RewardPopNum);
+        const int gold = times * SelfGLD->RewardGoldNum, popularity = times * SelfGLD->RewardPopNum;
+        payWithIcons(ZubKeys::GoldKey, float(gold), "收车任务", &GoldNumTxt->node());
+        payWithIcons(ZubKeys::PopKey, float(popularity), Money::unreported, &ExpNumTxt->node());
+        reportTaskClaim("buycar", SelfGLD->CarType, times > 1, gold, popularity);
         ZubEvents::FinshedCoinCarStateAc();
         after(0.5f, [this] { ClosePopup(); });
     }
