@@ -143,6 +143,7 @@ Routine YardLessons::welcome() {
 Routine YardLessons::chooseFirstLevel() {
     constexpr int lines = 4;
     auto cards = openLevelCards(lines - 1);
+    cards->node().findNode("SwipeHint")->find<Widget>()->alpha = 0;  // it would peek out from under Pip
     co_await pause(1);
 
     const std::string place = "Ftue_小雨提示收车";
@@ -184,7 +185,7 @@ Routine YardLessons::firstSpeedUp() {
         reportGuide(place);
         auto speech = say({"txt_ftue_dialog_30020"}, place, Stand::low);
         co_await hold(speech, 1);
-        co_await pointAtKey(speech, bubbleOfFirstPort(CarSellPort::selling), 60, 130, "F_Carsell_rush_show",
+        co_await pointAtKey(speech, bubbleOfFirstPort(CarSellPort::selling), -60, 130, "F_Carsell_rush_show",
                             "F_Carsell_rush_ck");
         firstPort().ProcessSelect();
         co_await pause(popupTime);
@@ -284,7 +285,7 @@ Routine YardLessons::putCarOnPort(std::string line, std::string place, int nextS
     reportGuide(place);
     auto speech = say({line}, place, Stand::low);
     co_await hold(speech, 1);
-    co_await pointAtKey(speech, bubbleOfFirstPort(CarSellPort::open), 30, 130, "F_Main_Carsell_btn_show",
+    co_await pointAtKey(speech, bubbleOfFirstPort(CarSellPort::open), -30, 130, "F_Main_Carsell_btn_show",
                         "F_Main_Carsell_btn_ck");
     firstPort().ProcessSelect();
     co_await pause(popupTime);

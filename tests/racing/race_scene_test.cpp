@@ -90,6 +90,8 @@ TEST_F(RaceScene, TheKnobStaysOnItsRing) {
     EXPECT_NEAR(knob.x, 113.1, 0.5);
     EXPECT_NEAR(knob.y, 113.1, 0.5);
     EXPECT_GT(manager().PlayerCarCtrl->steerInput, 0.5);
+    play("key press left \n wait 0.5");
+    EXPECT_LT(manager().PlayerCarCtrl->steerInput, -0.5) << "the keyboard steers beside the joystick";
 }
 
 TEST_F(RaceScene, PlainInputsHaveAThrottleKeyOrTilt) {

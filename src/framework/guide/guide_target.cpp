@@ -49,6 +49,7 @@ void GuideTarget::light(GuideLight& veil, float radius) const {
 
 void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {
     const vec2 edge = ui::screen().size / 2.f;
+    const bool asksForLeft = offset.x < 0;
     bool fromAbove = half.y > 0 && place.y - half.y - handLength < std::max(floor, -edge.y);
     if (fromAbove && half.x > wideKey) {
         fromAbove = false;
@@ -57,9 +58,10 @@ void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {
         offset.x = std::clamp(offset.x, -half.x / 2, half.x / 2);
         offset.y = (half.y - onTheKey) * (fromAbove ? 1.f : -1.f);
     }
-    float side = fromAbove ? -handSide : handSide;  // where the hand lies, seen from its fingertip
-    bool leaves = std::abs(place.x + offset.x + side) > edge.x;
+    const float unturned = fromAbove ? -1 : 1;  // where the hand lies, seen from its fingertip
+    float side = asksForLeft ? -1 : unturned;
+    if (std::abs(place.x + offset.x + side * handSide) > edge.x) side = -side;
     hand.position = {offset, 0};
     hand.angles.z = fromAbove ? 180.f : 0.f;
-    hand.scale.x = leaves ? -1.f : 1.f;
+    hand.scale.x = side * unturned;
 }

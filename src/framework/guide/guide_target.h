@@ -23,5 +23,6 @@ struct GuideTarget {
     vec2 lit(float radius) const;  ///< half the size of the hole
     void light(GuideLight& veil, float radius) const;
     /// The hand comes from below, or from above if there is no room over `floor`; never from beyond the screen's edge.
+    /// With an offset to the left it lies on that side.
     void reach(Node& hand, vec2 offset, float floor = -1e6f) const;
 };

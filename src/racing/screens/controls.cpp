@@ -25,11 +25,12 @@ vec2 RaceUiControl::stickDirection() const {
 
 DriveKeys RaceUiControl::heldKeys() const {
     const Keyboard& keys = world().keys;
+    const bool byKeyboard = keys.held(KeyCode::left) || keys.held(KeyCode::right) || keys.held(brakeKey);
     return {.left = leftButton->PressState() || keys.held(KeyCode::left),
             .right = rightButton->PressState() || keys.held(KeyCode::right),
             .brake = brakeButton->PressState() || keys.held(brakeKey),
             .nitro = NOSButton->PressState() || keys.held(nitroKey),
-            .stick = usesStick() ? std::optional(stickDirection()) : std::nullopt};
+            .stick = usesStick() && !byKeyboard ? std::optional(stickDirection()) : std::nullopt};
 }
 
 void RaceUiControl::showNitro(float capacity) {
