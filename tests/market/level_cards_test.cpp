@@ -68,6 +68,16 @@ TEST_F(LevelCards, OneDepositLeadsToTheMarketWhateverElseIsTried) {
     EXPECT_FALSE(cards);
 }
 
+TEST_F(LevelCards, NoPhoneComesAlongToTheMarket) {
+    open("1012000", 2, 20000);
+    openPopup("_Popup/ComDialogPopup");
+    game.play(1);
+    cards->CurViewItem->GotoCur();
+    game.play(1.5);
+    game.finishLoading();
+    EXPECT_FALSE(ZubDialogManager::hasPopup());
+}
+
 TEST_F(LevelCards, AFiveStarCardIsSpentOnlyOnYes) {
     ZubKeys::SetCurrency("Card5StarCar", "1003000", 2);
     open("1003000", 1, 20000);

@@ -1,5 +1,6 @@
 #include "market/levels/departure.h"
 #include "core/analytics.h"
+#include "core/events.h"
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
@@ -32,6 +33,7 @@ void Departure::pay(const CurGLD& level, Node* key, Node* popup) {
 }
 
 void Departure::go() {
+    ZubEvents::removeClosedEvent();  // a phone that was opened beside the cards would lead him away from the market
     GameManager::EnterScene(SceneId::BuyScene);
     MarketLevels::ShouCloseAc();
     Market::SendEventForBuyCar(MarketResult::entered);
