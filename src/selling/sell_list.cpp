@@ -60,19 +60,25 @@ void GameSellCarListPopup::ProcessAwake() {
 
 void GameSellCarListPopup::ProcessStart() {
     CarChoicePopup::ProcessStart();
-    addGroup(Group::plain);
-    addGroup(Group::fiveStars);
+    listCars();
 }
 
-void GameSellCarListPopup::addGroup(int seat) {
-    auto group = GameSellCarListItemParent::Create(&ItemParent->node());
-    group->SetUIState(seat);
-    size_t listedBefore = AllListItems.size();
-    for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (!car->isKingCar() && Group::kindOf(*car) == seat)
+/// A screenful stands at once; the rest follows below it, or a full garage would hold up the popup.
+Routine GameSellCarListPopup::listCars() {
+    constexpr size_t atOnce = 8, aFrame = 3;
+    for (int seat : {Group::plain, Group::fiveStars}) {
+        auto group = Group::Create(&ItemParent->node());
+        group->SetUIState(seat);
+        std::vector<CarPtr> cars;
+        for (auto& [number, car] : GameData::SaveData->AllCarDic)
+            if (!car->isKingCar() && Group::kindOf(*car) == seat) cars.push_back(car);
+        for (const CarPtr& car : cars) {
+            if (AllListItems.size() >= atOnce && AllListItems.size() % aFrame == 0) co_await nextFrame();
             AllListItems.push_back(GameSellCarListItem::Create(car, group->tcarListParent));
-    if (AllListItems.size() == listedBefore)
-        create<EmptyCarGroup>("_Popup/GameSellCarListNoneItem", group->tcarListParent)->SetState(seat);
+        }
+        if (cars.empty())
+            create<EmptyCarGroup>("_Popup/GameSellCarListNoneItem", group->tcarListParent)->SetState(seat);
+    }
 }
 
 void GameSellCarListPopup::ClosePopup() {

@@ -32,7 +32,7 @@ public:
     void ClosePopup() override;
 
 private:
-    void addGroup(int seat);
+    Routine listCars();
 };
 
 /// Asks before a car with five stars is sold. Closed in any other way than by "SellBtn", it keeps the car.

@@ -111,6 +111,14 @@ TEST_F(Ports, NoGhostCarStaysWhenASaleEndsEarly) {
     }
 }
 
+TEST_F(Ports, AFullGarageIsListedToItsLastCar) {
+    openYard([&] {
+        for (int count = 0; count < 30; ++count) LoadedGame::ownCar("1003000", count % 2 ? 5 : 3);
+    });
+    tapPort(1);
+    EXPECT_TRUE(playUntil([] { return GameSellCarListPopup::Instance->AllListItems.size() == 30; }, 1));
+}
+
 TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
     CarPtr car;
     openYard([&] {
