@@ -164,6 +164,7 @@ void GameBuySceneManager::showAllCars() {
     showReport(false);
     markChosen(-1);
     HandTip->show(!IsChange);
+    Finger->show(!CurCarDatas[1]->IsECD);  // never at a wreck that was found out
     UIParent->show(!IsChange);
     InitCam();
 }

@@ -120,6 +120,16 @@ TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase
     EXPECT_EQ(GameData::CurCar, car);
 }
 
+TEST_F(BuyScene, TheFingerPointsAtNoCarThatIsKnown) {
+    enter();
+    EXPECT_TRUE(market->Finger->shown());
+    market->ProcessSelect(1);
+    game.play(1);
+    inspect("FreeECDBtn");
+    market->showAllCars();
+    EXPECT_TRUE(market->HandTip->shown() && !market->Finger->shown());
+}
+
 TEST_F(BuyScene, WhoIsShortPaysNothingAndMayTryAgain) {
     enter();
     choose(false);
