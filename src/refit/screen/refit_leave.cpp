@@ -18,16 +18,20 @@ constexpr int fromBarn = -1;
 }
 
 void GameRefitUiControl::askToLeave() {
-    m_InBack = true;
     m_PageAdPlace = "改装返回";
-    if (PreviewUiDic_Outlook.empty()) return leaveUnfinished();
+    leaveUnpaid(&GameRefitUiControl::leaveUnfinished);
+}
+
+void GameRefitUiControl::leaveUnpaid(void (GameRefitUiControl::*leave)()) {
+    m_InBack = true;
+    if (PreviewUiDic_Outlook.empty()) return (this->*leave)();
     auto question = ZubDialogManager::CreatePopup<GameRefitConformPopup>("_Popup/GameRefitConformPopup");
     if (SuspensionChanged()) question->warnOfSuspension(PartLists::suspensionWork()->CostValue);
-    question->ConformResultAc.add(this, [this](bool leaves) {
+    question->ConformResultAc.add(this, [this, leave](bool leaves) {
         m_InBack = leaves;
         if (!leaves) return;
         SaveRefitData(Checkout::discard);
-        leaveUnfinished();
+        (this->*leave)();
     });
 }
 
@@ -38,10 +42,13 @@ void GameRefitUiControl::leaveUnfinished() {
     ProcessDialogs();
 }
 
-void GameRefitUiControl::leaveFinished(const std::string& adPlace) {
+void GameRefitUiControl::askToFinish(const std::string& adPlace) {
     if (!BtnOkUi->shown()) return;
-    m_InBack = true;
     m_PageAdPlace = adPlace;
+    leaveUnpaid(&GameRefitUiControl::leaveFinished);
+}
+
+void GameRefitUiControl::leaveFinished() {
     Analytics::SendEvent("CarRefit_finish");
     ProcessDialogs();
 }

@@ -114,9 +114,9 @@ void GameRefitUiControl::ClickChildBtn(std::string pName) {
     else if (pName == "SuspResetBtn") OnSelectItemEvent(PartLists::cleanPart(PartType::Suspension));
     else if (pName == "BtnBuyYes") buyPreviews();
     else if (pName == "BtnBack") askToLeave();
-    else if (pName == "BtnOk") leaveFinished("改装完成");
+    else if (pName == "BtnOk") askToFinish("改装完成");
     // optional: only the lesson presses it
-    else if (pName == "BtnOk_Ftue") leaveFinished("");
+    else if (pName == "BtnOk_Ftue") askToFinish("");
 }
 
 void GameRefitUiControl::CleanUi() {

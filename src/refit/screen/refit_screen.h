@@ -78,8 +78,10 @@ private:
     // Leaving (refit_leave.cpp)
 
     void askToLeave();
+    void askToFinish(const std::string& adPlace);
+    void leaveUnpaid(void (GameRefitUiControl::*leave)());  ///< asks first if parts on the car are not paid
     void leaveUnfinished();
-    void leaveFinished(const std::string& adPlace);
+    void leaveFinished();
     Routine ProcessDialogs();
     Routine deliverOrder();
     Routine askToGiveUpOrder();
