@@ -259,6 +259,12 @@ def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(76
     bpy.data.objects.remove(camera)
 
 
+def shrink(path):
+    """To 256 colours, where the tool for that is installed."""
+    if shutil.which("pngquant"):
+        subprocess.run(["pngquant", "--force", "--speed", "1", "--output", path, "256", path], check=False)
+
+
 # --- the whole run --------------------------------------------------------------------------------
 
 class Scene:
@@ -323,5 +329,5 @@ class Scene:
             more = {"size": (460, 818), "samples": 10, **more}
         path = os.path.join(self.pictures, name + ".png")
         picture(path, position, rotation, **more)
-        if not self.draft and shutil.which("pngquant"):
-            subprocess.run(["pngquant", "--force", "--speed", "1", "--output", path, "256", path], check=False)
+        if not self.draft:
+            shrink(path)

@@ -3,7 +3,6 @@
     blender -b --python race_lobby.py [-- draft] [start | conifer | tree]
 """
 import os
-import subprocess
 import sys
 import tempfile
 
@@ -24,10 +23,6 @@ TREES = {"conifer": (kit.conifer, 5.0, 3), "tree": (kit.round_tree, 4.4, 1)}
 TREE_PIXELS = 160
 
 
-def shrink(path):
-    subprocess.run(["pngquant", "--force", "--speed", "1", "--output", path, "256", path], check=True)
-
-
 def poster(folder, draft):
     scene = studio.Scene("track")
     stored = os.path.join(PROJECT, "res", "models", "places", "track")
@@ -37,7 +32,7 @@ def poster(folder, draft):
     size = tuple(side // 2 for side in POSTER) if draft else POSTER
     path = os.path.join(folder, "start.png")
     studio.picture(path, EYE, turn(YAW, PITCH), fov=FOV, size=size, samples=8 if draft else 64)
-    shrink(path)
+    studio.shrink(path)
 
 
 def tree(folder, name, draft):
@@ -54,7 +49,7 @@ def tree(folder, name, draft):
     path, rotation = os.path.join(folder, name + ".png"), turn(0, 32)
     studio.picture(path, (0, height * .46, 0) - rotation[:, 2] * 40, rotation, ortho=height * .56, size=(TREE_PIXELS, TREE_PIXELS),
                    samples=16 if draft else 64, clear=True)
-    shrink(path)
+    studio.shrink(path)
 
 
 if __name__ == "__main__":

@@ -3,8 +3,6 @@
     blender -b --python title_street.py [-- draft]
 """
 import os
-import shutil
-import subprocess
 import sys
 import tempfile
 
@@ -66,8 +64,7 @@ def main():
         path = os.path.join(tempfile.gettempdir() if scene.draft else os.path.join(PROJECT, "res", "title"), f"street_{number}.png")
         studio.picture(path, (x, HEIGHT / 2 - 0.7, 0) - rotation[:, 2] * 60, rotation, ortho=HEIGHT / 2, samples=16 if scene.draft else 64,
                        size=(int(LENGTH / 2 * PIXELS_A_METRE), int(HEIGHT * PIXELS_A_METRE)), clear=True)
-        if shutil.which("pngquant"):
-            subprocess.run(["pngquant", "--force", "--speed", "1", "--output", path, "256", path], check=False)
+        studio.shrink(path)
 
 
 if __name__ == "__main__":

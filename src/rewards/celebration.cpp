@@ -17,7 +17,7 @@ void CrossingStreaks::onCreate() {
         bool upper = index < half;
         float from = upper ? reach : -reach;
         streak->position.x = from;
-        moveXTo(streak, -from, crossTime).delay(stagger * float(upper ? index : index - 2)).repeat();
+        moveXTo(streak, -from, crossTime).delay(stagger * float(upper ? index : index - half + 1)).repeat();
         ++index;
     }
 }

@@ -9,22 +9,17 @@ namespace {
 constexpr double minute = 60, longestGap = 7 * minute;
 constexpr int visitsInFirstHour = 3;
 
-int option(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? parseInt(value).value_or(usual) : usual;
-}
-
 TEST(SlowVisits, BringSomethingNewEverySevenMinutesOfTheFirstHour) {
     const char* pace = std::getenv("CAREER_PACE");
-    Career career(option("CAREER_SEED", 1));
+    Career career(careerOption("CAREER_SEED", 1));
     career.pace = pace && std::string(pace) == "clumsy" ? Trader::clumsy : Trader::quick;
     Diary diary(career);
-    int visits = option("CAREER_VISITS", visitsInFirstHour);
-    double visit = option("CAREER_MINUTES", 20) * minute;
+    int visits = careerOption("CAREER_VISITS", visitsInFirstHour);
+    double visit = careerOption("CAREER_MINUTES", 20) * minute;
     diary.isLoud = visits > visitsInFirstHour;
     for (int done = 1; done <= visits; ++done) {
         ASSERT_EQ(career.playUntil([&] { return career.secondsPlayed >= done * visit; }), "");
-        career.saved.clock = career.saved.clock + option("CAREER_HOURS", 8) * hours;
+        career.saved.clock = career.saved.clock + careerOption("CAREER_HOURS", 8) * hours;
     }
     if (diary.isLoud) {
         diary.printSums();

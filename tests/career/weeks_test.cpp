@@ -12,21 +12,16 @@
 namespace {
 constexpr int tutorialOver = 100000;
 
-int option(const char* name, int usual) {
-    const char* value = std::getenv(name);
-    return value ? parseInt(value).value_or(usual) : usual;
-}
-
 void playForWeeks(Career& career) {
-    auto calm = float(option("CAREER_CALM", 1));
+    auto calm = float(careerOption("CAREER_CALM", 1));
     career.troubles = {.mischief = 0.06f / calm,
                        .secondsBetweenBackKeys = 30 * calm,
                        .secondsBetweenKills = 90 * calm,
-                       .secondsBetweenClockJumps = float(option("CAREER_JUMPS", 30))};
+                       .secondsBetweenClockJumps = float(careerOption("CAREER_JUMPS", 30))};
     career.skipShare = 0.6f;
     Diary diary(career);
     diary.isLoud = std::getenv("CAREER_DAYS");
-    DateTime end = career.saved.clock + option("CAREER_DAYS", 14) * days;
+    DateTime end = career.saved.clock + careerOption("CAREER_DAYS", 14) * days;
     int level = 0;
     std::string wrong = career.playUntil([&] {
         level = Popularity::CarPopularityLevel();
@@ -51,15 +46,15 @@ void beginAsOldHand(int level, float gold) {
 }
 
 TEST(SlowCareer, ANewPlayerLosesAndDoublesNothing) {
-    Career career(option("CAREER_SEED", 1));
+    Career career(careerOption("CAREER_SEED", 1));
     playForWeeks(career);
 }
 
 TEST(SlowCareer, AnOldHandLosesAndDoublesNothing) {
-    Career career(option("CAREER_SEED", 1));
+    Career career(careerOption("CAREER_SEED", 1));
     career.atFirstLaunch = [] {
-        beginAsOldHand(option("CAREER_LEVEL", 7), 1500000);
-        GameData::UpdateLevelId(0, option("CAREER_RACE", 0));
+        beginAsOldHand(careerOption("CAREER_LEVEL", 7), 1500000);
+        GameData::UpdateLevelId(0, careerOption("CAREER_RACE", 0));
     };
     playForWeeks(career);
 }

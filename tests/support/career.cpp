@@ -116,6 +116,11 @@ private:
     int loadingFrames = 0;
 };
 
+int careerOption(const char* name, int usual) {
+    const char* value = std::getenv(name);
+    return value ? parseInt(value).value_or(usual) : usual;
+}
+
 void Career::noteWay() {
     auto& popups = ZubDialogManager::existPopupList();
     std::string place = popups.empty() ? world().sceneName() : popups.back()->node().name;

@@ -12,6 +12,8 @@ struct SavedGame {
     static SavedGame now();  ///< what a kill after this frame would leave
 };
 
+int careerOption(const char* name, int usual);  ///< from the environment, for runs by hand
+
 /// One player's game over many launches. The trader plays, the auditor checks every frame, and the rest goes wrong.
 ///     Career career(seed);
 ///     career.troubles = {.mischief = 0.1f, .secondsBetweenKills = 60};

@@ -12,6 +12,7 @@
 #include "core/tables/race_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
+#include "debug/trader/wishes.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
 #include "repair/room.h"
@@ -20,7 +21,7 @@
 
 namespace {
 double firstPriceOf(int level) {
-    auto markets = GameData::AllCurGLDDic.find(std::min(level, 12));
+    auto markets = GameData::AllCurGLDDic.find(std::min(level, Wishes::lastChapterWithOffers));
     return markets && !markets->empty() ? markets->front().CurPrice : 1;
 }
 }

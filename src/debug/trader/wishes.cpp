@@ -63,7 +63,7 @@ struct Collection {
 
 const RaceLevel* Wishes::nextRace() {
     for (auto& [id, level] : GameData::AllRaceLevelDic)
-        if (id >= GameData::GetLevelId() && Ladder::isRace(level) && GameData::levelRaceNum(id) < level.DriverNumber)
+        if (id >= GameData::GetLevelId() && Ladder::waitsForWins(level))
             return level.UnlockLevel <= Popularity::CarPopularityLevel() ? &level : nullptr;
     return nullptr;
 }
@@ -154,7 +154,6 @@ bool Wishes::isCheap(const ParkingSlot& place) {
 bool Wishes::roomForCars() { return std::ranges::any_of(Barn::AllCarBarnPortDic(), isCheap); }
 
 bool Wishes::canOpen(const CurGLD& level) {
-    constexpr int lastChapterWithOffers = 12;  // the cards after it only show king cars
     int reached = std::min(Popularity::CarPopularityLevel(), lastChapterWithOffers);
     if (level.CurID <= 0 || level.CurGroupID > reached) return false;
     if (level.LockType == CurGLD::ByPopularity || level.LockType == CurGLD::ByVideo) return true;

@@ -8,6 +8,7 @@ struct ParkingSlot;
 
 /// What a player who wants all there is would like next, as far as the books tell.
 struct Wishes {
+    static constexpr int lastChapterWithOffers = 12;  ///< of the market: the cards after it only show king cars
     static const RaceLevel* nextRace();  ///< the reached one; null after the last, or without the player's level
     static bool canRace();               ///< he has a car for that
     static std::vector<std::string> toCollect();  ///< types that he lacks with five stars; one for the next race first

@@ -22,6 +22,10 @@ bool Ladder::isRace(const RaceLevel& level) {
            level.m_RaceLevelType == RaceLevelType::SpecifyCarLevel;
 }
 
+bool Ladder::waitsForWins(const RaceLevel& level) {
+    return isRace(level) && GameData::levelRaceNum(level.LevelId) < level.DriverNumber;
+}
+
 bool Ladder::isOpen(const RaceLevel& level, int reached) {
     return (level.LevelId == 0 || level.LevelId <= reached) && Popularity::CarPopularityLevel() >= level.UnlockLevel;
 }

@@ -57,9 +57,8 @@ Routine GameDriveCarLevelItem::playUnlock() {
 void GameDriveCarLevelItem::showState() {
     RaceCarIcon->look = RaceBtnSprites.at(m_State != Ladder::locked);
     for (Widget* label : {RaceStateImage, RaceNumImage, ItemStateImage}) label->look = LableImageSprites.at(m_State);
-    bool toBeWon =
-        Ladder::isRace(*m_RaceLevel) && GameData::levelRaceNum(m_RaceLevel->LevelId) < m_RaceLevel->DriverNumber;
-    AnimImage->show(m_State == Ladder::current && toBeWon);  // the last race stays the current one when it is won
+    // The last race stays the current one when it is won.
+    AnimImage->show(m_State == Ladder::current && Ladder::waitsForWins(*m_RaceLevel));
     if (Ladder::isRace(*m_RaceLevel)) showRace();
     else if (m_RaceLevel->m_RewardData) showPrize();
 }
