@@ -13,7 +13,7 @@
 namespace {
 /// As it is, and with a checksum that fits: no fuzzer would find that by itself.
 void readSnapshot(const std::string& bytes) {
-    for (const std::string& file : {bytes, "gasket snapshot 1\n" + Snapshot::checksum(bytes) + "\n" + bytes})
+    for (const std::string& file : {bytes, "gasket snapshot 1\n" + checksum(bytes) + "\n" + bytes})
         if (auto snapshot = Snapshot::fromBytes(file)) {
             snapshot->file();
             snapshot->header.modified.calendar();

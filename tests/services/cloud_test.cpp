@@ -12,7 +12,9 @@
 #include "support/screen_check.h"
 #include <fcntl.h>
 #include <gmock/gmock.h>
+#include <sys/file.h>
 #include <sys/stat.h>
+#include <thread>
 
 namespace fs = std::filesystem;
 using testing::ElementsAre;
@@ -37,13 +39,26 @@ FileSet otherGame(const std::function<void()>& prepare = {}) {
 }
 
 struct CloudFiles : testing::Test {
-    CloudPush::Outcome push(const FileSet& files, CloudClaim claim = {"other"}) {
-        return CloudPush{claim, DateTime::of(2024, 2, 1), files}.to(cloud);
+    /// With its icons, which follow.
+    CloudPush::Result push(FileSet files, CloudClaim claim = {"other"}) {
+        const DateTime now = DateTime::of(2024, 2, 1);
+        FileSet icons;
+        std::erase_if(files,
+                      [&](auto& file) { return CloudSave::isIconName(file.first) && icons.insert(file).second; });
+        auto result = CloudPush(claim, now, files).to(cloud);
+        for (auto& [name, png] : icons)
+            pushIcon(cloud, {claim.device, claim.playedSeconds, "", result.own}, now, name, png);
+        return result;
     }
-    void pushOverAnything(const FileSet& files) {
-        ASSERT_EQ(push(files, {"other", 0, CloudView::of(cloud)->mark}), CloudPush::Outcome::done);
+    void pushOverAnything(const FileSet& files, const std::string& device = "other") {
+        ASSERT_EQ(push(files, {device, 0, cloud.markOf(keys)}).outcome, CloudPush::Outcome::done);
     }
-    FileSet pulled() { return PulledGame::from(cloud, true)->save.files; }
+    FileSet pulled() {
+        FileSet files = PulledGame::from(cloud)->save.files;
+        for (auto names = *cloud.list(); const std::string& name : names)
+            if (auto png = CloudSave::isIconName(name) ? pullIcon(cloud, name) : std::nullopt) files[name] = *png;
+        return files;
+    }
 
     ScratchDisk disk;
     CloudFolder cloud{disk.path};
@@ -102,7 +117,7 @@ TEST_F(CloudFiles, TakesNothingButPlainFilesOfASave) {
     disk.write("victim", "mine");
     fs::remove(disk / (cars + ".snapshot"));
     fs::create_symlink(disk / "victim", disk / (cars + ".snapshot"));
-    push(other);
+    pushOverAnything(other);
     EXPECT_EQ(disk.read("victim"), "mine");
     EXPECT_EQ(pulled(), other);
 }
@@ -110,17 +125,29 @@ TEST_F(CloudFiles, TakesNothingButPlainFilesOfASave) {
 TEST_F(CloudFiles, MoneyNeverMeetsTheCarsOfAnotherMoment) {
     push(other);
     std::string oldCars = disk.read(cars + ".snapshot");
-    push(otherGame([] { LoadedGame::ownCar(); }));
-    EXPECT_TRUE(PulledGame::from(cloud, false)->save.reads());
+    pushOverAnything(otherGame([] { LoadedGame::ownCar(); }));
+    EXPECT_TRUE(PulledGame::from(cloud)->isWhole);
     disk.write(cars + ".snapshot", oldCars);
-    EXPECT_FALSE(PulledGame::from(cloud, false)->save.reads());
+    EXPECT_FALSE(PulledGame::from(cloud)->isWhole);
+}
+
+TEST_F(CloudFiles, AFileBeyondAnyGameIsRefusedWhole) {
+    std::string manyOrders = "[{}", longText = other[keys];
+    while (manyOrders.size() < 100'000) manyOrders += ",{}";
+    longText.insert(longText.find("language_en"), std::string(5'000'000, '.'));
+    for (auto& [name, content] : FileSet{{orders, manyOrders + "]"}, {keys, longText}}) {
+        FileSet files = other;
+        files[name] = content;
+        pushOverAnything(files);
+        EXPECT_FALSE(PulledGame::from(cloud)->isWhole) << name;
+    }
 }
 
 TEST_F(CloudFiles, PushesThatAreKilledBeforeTheirLastFileLeaveTheOldGameWhole) {
     push(other);
     const std::string oldKeys = disk.read(keys + ".snapshot");
     for (auto type : {"1005000", "1012000"}) {
-        push(otherGame([type] { LoadedGame::ownCar(type); }));
+        pushOverAnything(otherGame([type] { LoadedGame::ownCar(type); }));
         disk.write(keys + ".snapshot", oldKeys);
         EXPECT_EQ(pulled(), other) << type;
     }
@@ -128,17 +155,82 @@ TEST_F(CloudFiles, PushesThatAreKilledBeforeTheirLastFileLeaveTheOldGameWhole) {
 
 TEST_F(CloudFiles, OnlyItsOwnGameIsReplacedUnasked) {
     using enum CloudPush::Outcome;
-    EXPECT_EQ(push(other, {"a", 100}), done);
-    EXPECT_EQ(push(other, {"a", 160}), done);
-    EXPECT_EQ(push(other, {"a", 5}), foreign) << "its save was lost, or has gone back";
-    EXPECT_EQ(push(other, {"b", 900}), foreign);
-    EXPECT_EQ(push(other, {"b", 5, CloudView::of(cloud)->mark}), done);
+    auto [first, marks] = push(other, {"a", 100});
+    EXPECT_EQ(first, done);
+    auto [second, newMarks] = push(other, {"a", 160, "", marks});
+    EXPECT_EQ(second, done);
+    const std::string decided = cloud.markOf(keys);
+    EXPECT_EQ(push(other, {"a", 900, "", marks}).outcome, foreign) << "a copy of its save folder has not seen this one";
+    EXPECT_EQ(push(other, {"a", 900}).outcome, foreign) << "one from before marks were kept has not, either";
+    EXPECT_EQ(push(other, {"a", 5, "", newMarks}).outcome, foreign) << "its save was lost, or has gone back";
+    EXPECT_EQ(push(other, {"b", 900}).outcome, foreign);
+    EXPECT_EQ(push(other, {"b", 5, decided}).outcome, done);
+
     disk.write(keys + ".snapshot", "half");
-    EXPECT_EQ(push(other, {"b", 900}), foreign);
+    const std::string torn = cloud.markOf(keys);
+    disk.write(keys + ".snapshot", "another half");
+    EXPECT_EQ(push(other, {"b", 900, torn}).outcome, foreign);
 
     CloudFolder missing(disk / "not mounted");
     EXPECT_FALSE(missing.signIn() || CloudView::of(missing));
-    EXPECT_EQ((CloudPush{{"a"}, {}, other}.to(missing)), failed);
+    EXPECT_EQ(CloudPush({"a", 0, "", marks}, {}, other).to(missing).own, marks);
+}
+
+/// It goes by the writer's id, and keeps no marks.
+TEST_F(CloudFiles, AGameOfAnOlderBuildIsKnownByItsWriter) {
+    using enum CloudPush::Outcome;
+    auto pushAsOlderBuild = [&] {
+        push(other, {"a", 100, cloud.markOf(keys)});
+        Snapshot keyStore = *cloud.read(keys);
+        keyStore.header.isKnownByMark = false;
+        disk.write(keys + ".snapshot", keyStore.toBytes());
+    };
+    pushAsOlderBuild();
+    EXPECT_EQ(push(other, {"a", 50}).outcome, foreign);
+    EXPECT_EQ(push(other, {"b", 160}).outcome, foreign);
+    auto marks = push(other, {"a", 160}).own;
+    pushAsOlderBuild();
+    EXPECT_EQ(push(other, {"a", 160, "", marks}).outcome, foreign) << "an older build played on a copied save folder";
+}
+
+TEST_F(CloudFiles, WhatAnotherMachineHasWrittenSinceTheLookStays) {
+    struct Overtaken : CloudFolder {
+        using CloudFolder::CloudFolder;
+        bool commit(const std::vector<Snapshot>& snapshots, const std::string& mark) override {
+            overtake();
+            return CloudFolder::commit(snapshots, mark);
+        }
+        std::function<void()> overtake;
+    } slow(disk.path);
+    slow.overtake = [this] { push(other); };
+    auto result = CloudPush({"a"}, {}, otherGame([] { LoadedGame::ownCar(); })).to(slow);
+    EXPECT_EQ(result.outcome, CloudPush::Outcome::failed);
+    EXPECT_EQ(pulled(), other);
+    EXPECT_FALSE(pushIcon(cloud, {"a", 0, "", result.own}, {}, firstIcon, png(256)));
+    EXPECT_EQ(DiskFiles(disk.path).list(".part").size(), 0);
+}
+
+TEST_F(CloudFiles, ACourierThatHangsIsGivenUpAndReplaced) {
+    CloudFolder hanging(disk.path, 0.2);
+    ASSERT_TRUE(hanging.signIn());
+    const int stuck = hanging.courier.process();
+    kill(stuck, SIGSTOP);
+    EXPECT_FALSE(hanging.signIn());
+    EXPECT_FALSE(hanging.signIn()) << "each call of a visit would wait as long";
+    std::this_thread::sleep_for(std::chrono::milliseconds(250));
+    EXPECT_TRUE(hanging.signIn());
+    EXPECT_NE(hanging.courier.process(), stuck);
+}
+
+/// Left behind on a share that hangs, it would keep them open, and with them the lock on the save.
+TEST_F(CloudFiles, ACourierTakesNoFileOfTheGameAlong) {
+    int locked = open(disk.path.c_str(), O_RDONLY);
+    ASSERT_EQ(flock(locked, LOCK_EX), 0);
+    ASSERT_TRUE(cloud.signIn());
+    close(locked);
+    locked = open(disk.path.c_str(), O_RDONLY);
+    EXPECT_EQ(flock(locked, LOCK_EX | LOCK_NB), 0);
+    close(locked);
 }
 
 TEST_F(CloudGame, AnEmptyCloudGetsTheWholeGameAndThenEachMinuteTheNewest) {
@@ -206,6 +298,14 @@ TEST_F(CloudGame, AnotherDevicesPushBringsTheQuestionBackInTheYard) {
     EXPECT_EQ(pulled()[cars], game->savedFile(cars));
 }
 
+TEST_F(CloudGame, TheGameOfACopiedSaveFolderIsAnothers) {
+    launch();
+    pushOverAnything(other, deviceServices().uniqueId);
+    game->play(61);
+    EXPECT_EQ(pulled(), other);
+    EXPECT_TRUE(game->popupOpen("SocialRecordSelectPopup"));
+}
+
 TEST_F(CloudGame, ARestoreGoesOnAsALaunchWould) {
     push(otherGame([] {
         LoadedGame::ownCar("1005000", 3, true)->InRepair = true;
@@ -232,7 +332,7 @@ TEST_F(CloudGame, ARestoreThatFailsChangesNothingOnEitherSide) {
     launch([] { ZubKeys::SetCurrency("Gold", 5); });
     ASSERT_TRUE(game->popupOpen("SocialRecordSelectPopup"));
     other[cars] = "{\"AllCarDic\": secret";
-    push(other);
+    pushOverAnything(other);
     logs::Capture log;
     ASSERT_EQ(play(takeCloud + "\n expect scene CarsSell and owned cars 0 \n wait 61"), "");
     world().appQuit();
@@ -250,34 +350,27 @@ TEST_F(CloudGame, ATornGameIsNeitherOfferedNorTakenForAnEmptyCloud) {
                    "ConformPanel \n"
                    "tap BtnSelectLocal \n tap BtnConfirmYes \n wait 5.2"),
               "");
-    EXPECT_TRUE(PulledGame::from(cloud, false)->save.reads());
+    EXPECT_TRUE(PulledGame::from(cloud)->isWhole);
 }
 
 TEST_F(CloudGame, AFolderThatHangsHoldsNoFrameAndTheEndForTwoSeconds) {
     struct Hanging : CloudFolder {
         using CloudFolder::CloudFolder;
-        bool commit(const std::vector<Snapshot>&) override { return released.get_future().wait(), false; }
+        bool commit(const std::vector<Snapshot>&, const std::string&) override {
+            return released.get_future().wait(), false;
+        }
         std::promise<void> released;
     };
     launch();
     auto hanging = std::make_shared<Hanging>(disk.path);
     SocialManager::Instance->cloud = hanging;
-    SocialManager::Instance->timeLimit = 1000;
     deviceServices().inRealTime = true;
     game->play(125);
 
     auto began = std::chrono::steady_clock::now();
     world().appQuit();
-    EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(200)) << "its own limit is a thousand";
+    EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(200));
     hanging->released.set_value();
-}
-
-TEST(Errands, KeepNoFileOfTheGameOpen) {
-    int locked = open("/", O_RDONLY);
-    Errand<bool> errand(10, [locked] { return fcntl(locked, F_GETFD) >= 0; });
-    EXPECT_TRUE(errand.endsBy(errand.in(10)));
-    EXPECT_FALSE(errand.resultOr(true));
-    EXPECT_EQ(close(locked), 0);
 }
 
 TEST_F(CloudGame, AResetDeletesOnlyTheSaveAndLeavesTheCloudAlone) {
@@ -299,7 +392,7 @@ TEST(CloudScreens, FitInAllLanguages) {
                       [key](LoadedGame&) {
                           auto popup =
                               ZubDialogManager::CreatePopup<SocialRecordSelectPopup>("SocialRecordSelectPopup");
-                          popup->inCloud.view.keyStore = {.modified = DateTime::of(2024, 12, 28)};
+                          popup->inCloud.view.keyStore = Snapshot{{.modified = DateTime::of(2024, 12, 28)}};
                           popup->after(0.1f, [popup, key] { popup->ClickChildBtn(key); });
                           return Ref<Node>(&popup->node());
                       },

@@ -16,18 +16,47 @@ bool isNumber(std::string_view text) {
     return !text.empty() && text.size() <= mostDigits && text.find_first_not_of("0123456789") == text.npos;
 }
 
+// Five million empty orders make a sound record, and a game that stands still for minutes.
+
+/// Seen before a file is taken apart. A garage of a hundred cars comes to 0.4 MB.
+bool isBeyondAnyGame(const std::string& file) {
+    constexpr size_t mostBytes = 4 << 20;
+    return file.size() > mostBytes;
+}
+
+/// Each car, order and key is an entry.
+bool isBeyondAnyGame(const Json& file) {
+    constexpr size_t mostEntries = 20'000;
+    size_t entries = file.items.size();
+    for (const Json& item : file.items) entries += item.items.size();
+    return entries > mostEntries;
+}
+
 void keepReplacedFiles() {
     for (const std::string& name : CloudSave::dataNames)
         if (std::string bytes; savedFiles().read(name, bytes)) savedFiles().write(name + ".replaced", bytes);
 }
 
-/// Car numbers begin alike on every device, so an old icon could stand for another car.
-void replaceIcons(const FileSet& files) {
+/// Car numbers begin alike on every device, so an old icon could stand for another car. The new ones follow.
+void removeIcons() {
     for (const std::string& name : savedFiles().list(".png"))
         if (CloudSave::isIconName(name)) savedFiles().remove(name);
-    for (const std::string& name : CloudSave::ownedIconNames())
-        if (auto icon = files.find(name); icon != files.end()) savedFiles().write(name, icon->second);
 }
+
+/// What the player has refused for his data on this device stays refused, whatever the other game says.
+class Refusals {
+public:
+    Refusals() {
+        for (const char* key : {"EnableInfoDataSup", "EnableAdDataSup", "EnablePersonalAd", "ComEnablePersonalizedAds"})
+            if (!Saved<bool>(key, true)) keys.push_back(key);
+    }
+    void keep() const {
+        for (const std::string& key : keys) Saved<bool>{key} = false;
+    }
+
+private:
+    std::vector<std::string> keys;
+};
 }
 
 bool CloudSave::isDataName(const std::string& name) { return std::ranges::count(dataNames, name) > 0; }
@@ -56,13 +85,20 @@ std::vector<std::string> CloudSave::ownedIconNames() {
 }
 
 bool CloudSave::reads() const {
-    if (!std::ranges::all_of(dataNames, [this](auto& name) { return files.contains(name); })) return false;
-    PlayerSaveData keys;
-    CarSaveData cars;
-    Json orders;
-    return fromJson(files.at(ZubPlayerPrefs::FileName), keys) && keys.AllStringDatas.has("SaveDataUpdateTime") &&
-           fromJson(files.at(GameData::CarRecordFile), cars) &&
-           Json::read(files.at(GameData::MessageRecFile), orders) && orders.kind == Json::Kind::list;
+    auto holds = [this](const std::string& name, Json::Kind kind, auto&& isComplete) {
+        auto file = files.find(name);
+        Json tree;
+        return file != files.end() && !isBeyondAnyGame(file->second) && Json::read(file->second, tree) &&
+               tree.kind == kind && !isBeyondAnyGame(tree) && isComplete(tree);
+    };
+    auto hasItsDate = [](const Json& keys) {
+        const Json* texts = keys.find("AllStringDatas");
+        return texts && texts->find("SaveDataUpdateTime");
+    };
+    auto always = [](const Json&) { return true; };
+    return holds(ZubPlayerPrefs::FileName, Json::Kind::object, hasItsDate) &&
+           holds(GameData::CarRecordFile, Json::Kind::object, always) &&
+           holds(GameData::MessageRecFile, Json::Kind::list, always);
 }
 
 void CloudSave::takeArrived() {
@@ -71,13 +107,15 @@ void CloudSave::takeArrived() {
 
     Files::Step together(savedFiles());
     keepReplacedFiles();
+    const Refusals refusals;
     ZubPlayerPrefs::ForceInit(save->files.at(ZubPlayerPrefs::FileName));
+    refusals.keep();
     ZubPlayerPrefs::Save();
     GameData::ReadCarRecord(save->files.at(GameData::CarRecordFile));
     GameData::SaveCarRecord();
     GameData::readMessages(save->files.at(GameData::MessageRecFile));
     GameData::SaveMessages();
-    replaceIcons(save->files);
+    removeIcons();
     settleReplacedSave();
     takenAc(true);
 }

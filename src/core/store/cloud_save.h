@@ -15,7 +15,7 @@ struct CloudSave {
 
     static CloudSave ofThisDevice();  ///< its data files, without the icons
     static std::vector<std::string> ownedIconNames();
-    bool reads() const;  ///< all three data files are there, and each is what it should be
+    bool reads() const;  ///< all three data files are there, and each is what it should be; any thread may ask
 
     /// What the player has chosen and the cloud has sent, until the loading screen has cleared the old game away.
     static ClassWide<std::optional<CloudSave>> arrived;

@@ -5,7 +5,6 @@
 #include "core/store/key_file.h"
 #include "core/store/player_prefs.h"
 #include "core/zub_keys.h"
-#include "engine/data/clock_text.h"
 #include "framework/buttons/button.h"
 #include "services/cloud/social_manager.h"
 
@@ -42,10 +41,13 @@ void SocialRecordSelectPopup::takeBackKey() {
 
 void SocialRecordSelectPopup::showCloudSide() {
     std::string date = "?";
-    if (auto& header = inCloud.view.keyStore) date = GameLocalization::day(header->modified);
+    if (auto& keyStore = inCloud.view.keyStore) {
+        auto day = keyStore->header.modified.calendar();
+        date = formatText("{0}/{1}/{2}", day.month, day.day, day.year);
+    }
     ServerData->DesText->text = formatText(GameLocalization::Get("txt_social_sync_select_server_des"), date);
 
-    bool whole = inCloud.save.reads();
+    bool whole = inCloud.isWhole;
     UnreadableNote->show(!whole);
     node().findNode("BtnSelectServer")->find<ZubCommButtonView>()->setUsable(whole);
     if (!whole) {
@@ -98,12 +100,9 @@ class CloudStatus : public Component {
 public:
     void onFrame() override {
         auto& service = SocialManager::Instance;
-        DateTime last;
-        bool known = service && service->ShouldSyncState > 0 && DateTime::read(SocialManager::LastUploadTime(), last);
+        std::string last = service && service->ShouldSyncState > 0 ? SocialManager::LastUploadTime() : "";
         node().find<Text>()->text =
-            known ? formatText(GameLocalization::Get("ui_set_cloud_last"),
-                               GameLocalization::day(last) + " " + minuteClock(last.seconds % days / minutes))
-                  : "ui_set_off";
+            last.empty() ? "ui_set_off" : formatText(GameLocalization::Get("ui_set_cloud_last"), last);
     }
 };
 COMPONENT(CloudStatus);

@@ -1,7 +1,7 @@
 #pragma once
 #include "services/cloud/snapshot.h"
 
-/// A back end that keeps snapshots by name. Its calls may take long or hang, so they are made off the main thread.
+/// A back end that keeps snapshots by name. Its calls may take long, so they are made off the main thread.
 class SavedGames {
 public:
     virtual ~SavedGames() = default;
@@ -9,7 +9,12 @@ public:
     /// The names of all snapshots, also of those that do not read. None when the cloud cannot be reached.
     virtual std::optional<std::vector<std::string>> list() = 0;
     virtual std::optional<Snapshot> read(const std::string& name) = 0;  ///< none when it is missing or damaged
-    /// They take effect in their order, and none before all have been sent.
-    virtual bool commit(const std::vector<Snapshot>& snapshots) = 0;
+    /// What tells this state of a snapshot from any other, even if it is missing or damaged. Empty when the cloud
+    /// cannot be reached.
+    virtual std::string markOf(const std::string& name) = 0;
+    /// They take effect in their order; none before all have been sent, and none unless the key store still has that
+    /// mark.
+    virtual bool commit(const std::vector<Snapshot>& snapshots, const std::string& keyStoreMark) = 0;
     virtual bool remove(const std::string& name) = 0;
+    virtual void leave() {}  ///< the game ends: calls that are under way return at once
 };

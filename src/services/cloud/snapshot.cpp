@@ -59,6 +59,7 @@ std::string Snapshot::toBytes() const {
 }
 
 std::optional<Snapshot> Snapshot::fromBytes(std::string_view bytes) {
+    const std::string_view all = bytes;
     if (bytes.size() > largest || takeLine(bytes) != form) return {};
     if (std::string_view sum = takeLine(bytes); sum != checksum(bytes)) return {};
     Snapshot snapshot;
@@ -68,12 +69,6 @@ std::optional<Snapshot> Snapshot::fromBytes(std::string_view bytes) {
     snapshot.content = bytes.substr(0, length);
     snapshot.earlier = bytes.substr(length, earlierLength);
     snapshot.cover = bytes.substr(length + earlierLength);
+    snapshot.mark = checksum(all);
     return snapshot;
-}
-
-/// FNV-1a.
-std::string Snapshot::checksum(std::string_view bytes) {
-    uint64_t sum = 14695981039346656037u;
-    for (unsigned char byte : bytes) sum = (sum ^ byte) * 1099511628211u;
-    return std::to_string(sum);
 }

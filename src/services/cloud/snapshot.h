@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/checksum.h"
 #include "engine/data/json.h"
 #include <optional>
 
@@ -16,13 +17,18 @@ struct Snapshot {
         /// one file after the other, and money must not meet the cars of another moment.
         OrderedMap<std::string, std::string> belongsWith;
         int contentBytes = 0, earlierBytes = 0;
+        /// Of the key store: the writer keeps its mark, and so tells its own game from that of a copied save folder.
+        /// Older builds go by the writer's id alone.
+        bool isKnownByMark = false;
 
-        MEMBERS(name, description, modified, playedSeconds, writer, belongsWith, contentBytes, earlierBytes);
+        MEMBERS(name, description, modified, playedSeconds, writer, belongsWith, contentBytes, earlierBytes,
+                isKnownByMark);
     } header;
     std::string content;  ///< of an icon, the Base64 text of the cover
     std::string cover;    ///< a PNG file; only icons have one
     /// Of a record: what it replaces. Until the new key store has arrived too, the old game is still whole.
     std::string earlier;
+    std::string mark;  ///< as it was read: tells its bytes from any others
 
     /// With `content` the file as it lies in the save folder; the key store is not scrambled.
     static Snapshot ofFile(Header header, std::string content);
@@ -33,5 +39,4 @@ struct Snapshot {
 
     std::string toBytes() const;
     static std::optional<Snapshot> fromBytes(std::string_view bytes);  ///< none when they are cut short or changed
-    static std::string checksum(std::string_view bytes);               ///< against accidents, not against forgers
 };

@@ -14,7 +14,7 @@ COMPONENT(SocialManager);
 namespace {
 constexpr float pushInterval = 60, delayAfterKeepingLocal = 5, patienceAtLeaving = 2;  // seconds
 constexpr const char *stateKey = "GameRecordSynced", *folderKey = "CloudFolder", *decidedKey = "CloudDecidedMark",
-                     *uploadKey = "CloudLastUpload";
+                     *ownKey = "CloudOwnMarks", *uploadKey = "CloudLastUpload", *iconsKey = "CloudIconsFollow";
 
 KeyStore& settings() { return ZubPlayerPrefs::deviceSettings(); }
 
@@ -23,7 +23,19 @@ void decide(const std::string& mark) {
     settings().setString(decidedKey, mark);
 }
 
-CloudClaim claim() { return {deviceServices().uniqueId, GameData::TotalTime, settings().getString(decidedKey, "")}; }
+void keepOwnMarks(const CloudClaim::Marks& marks) {
+    std::string text;
+    for (const std::string& mark : marks) text += (text.empty() ? "" : " ") + mark;
+    settings().setString(ownKey, text);
+}
+
+CloudClaim claim() {
+    std::string own = settings().getString(ownKey, "");
+    return {deviceServices().uniqueId, GameData::TotalTime, settings().getString(decidedKey, ""),
+            own.empty() ? CloudClaim::Marks{} : splitText(own, ' ')};
+}
+
+void noteUpload() { settings().setString(uploadKey, GameData::NowTime().text()); }
 
 /// The one that the command line names is remembered. What was decided about another folder does not hold for it.
 std::string chosenFolder() {
@@ -35,7 +47,7 @@ std::string chosenFolder() {
     if (named == known) return known;
     settings().setString(folderKey, named);
     settings().setInt(stateKey, SocialManager::neverChecked);
-    for (const char* key : {decidedKey, uploadKey}) settings().setString(key, "");
+    for (const char* key : {decidedKey, ownKey, uploadKey}) settings().setString(key, "");
     return named;
 }
 
@@ -51,6 +63,10 @@ SocialManager::RecordState SocialManager::UserRecordSyncState() {
 
 std::string SocialManager::LastUploadTime() { return settings().getString(uploadKey, ""); }
 
+SocialManager::~SocialManager() {
+    if (cloud) cloud->leave();
+}
+
 void SocialManager::onCreate() {
     if (!becomeInstance(this)) return;
     GameInitSceneManager::signInAc.add(this, [this] { Login(); });
@@ -62,14 +78,14 @@ void SocialManager::onCreate() {
 Routine SocialManager::Login() {
     if (ShouldSyncState > signedOut) co_return;
     std::string folder = chosenFolder();
-    if (!cloud && !folder.empty()) cloud = std::make_shared<CloudFolder>(folder);
+    if (!cloud && !folder.empty()) cloud = std::make_shared<CloudFolder>(folder, timeLimit);
     if (!cloud) {
         ShouldSyncState = signInFailed;
         co_return;
     }
-    Errand<bool> signIn(timeLimit, [cloud = cloud] { return cloud->signIn(); });
+    Errand<bool> signIn([cloud = cloud] { return cloud->signIn(); });
     co_await until([signIn] { return signIn.isOver(); });
-    ShouldSyncState = signIn.resultOr(false) ? checkPending : signInFailed;
+    ShouldSyncState = signIn.result() ? checkPending : signInFailed;
     if (ShouldSyncState == signInFailed)
         logs::warning("the cloud folder " + folder + " is missing or cannot be written: this launch saves only here");
 }
@@ -84,25 +100,28 @@ void SocialManager::onFrame() {
         });
     }
     if (pass && pass->errand.isOver()) endPass();
+    if (icon && icon->errand.isOver()) endIcon();
     if (ShouldSyncState == pushing && m_SaveTimer < world().clocks.game) {
         m_SaveTimer = world().clocks.game + pushInterval;
         pushAtFrameEnd();
+    } else if (ShouldSyncState == pushing) {
+        sendIcon();
     } else if (ShouldSyncState == checkPending && EnableCheckState && !m_InProcessData) {
         check();
     }
 }
 
-void SocialManager::TrySaveData(const std::string& pFileName, const std::string& pContent, const Picture* pTexture2D) {
+void SocialManager::TrySaveData(const std::string& pFileName, const std::string&, const Picture* pTexture2D) {
     if (!EnableCheckState || ShouldSyncState == signInFailed) return;
     removals.erase(pFileName);
     if (pTexture2D) savedFiles().read(pFileName, m_WaitDic[pFileName]);  // it has just been packed for the disk
-    else m_WaitDic[pFileName] = pContent;
+    else changed.insert(pFileName);
 }
 
 /// While the question is open, an icon of that name in the cloud shows another game's car.
 void SocialManager::TryDeleteData(const std::string& pFileName) {
     m_WaitDic.erase(pFileName);
-    if (pass) pass->files.erase(pFileName);
+    if (icon && icon->name == pFileName) icon->isWanted = false;
     if (ShouldSyncState == pushing && CloudSave::isIconName(pFileName)) removals.insert(pFileName);
 }
 
@@ -111,9 +130,9 @@ void SocialManager::TryDeleteData(const std::string& pFileName) {
 Routine SocialManager::check() {
     m_InProcessData = true;
     co_await until(yardIsOpen);
-    Errand<std::optional<CloudView>> listing(timeLimit, [cloud = cloud] { return CloudView::of(*cloud); });
+    Errand<std::optional<CloudView>> listing([cloud = cloud] { return CloudView::of(*cloud); });
     co_await until([listing] { return listing.isOver(); });
-    auto view = listing.resultOr({});
+    auto view = listing.result();
     if (!view) {
         logs::warning("the cloud cannot be listed: this launch saves only here");
     } else if (!view->holdsGame()) {
@@ -129,9 +148,9 @@ Routine SocialManager::check() {
 }
 
 Routine SocialManager::ask(CloudView view) {
-    Errand<std::optional<PulledGame>> pull(timeLimit, [cloud = cloud] { return PulledGame::from(*cloud, false); });
+    Errand<std::optional<PulledGame>> pull([cloud = cloud] { return PulledGame::from(*cloud); });
     co_await until([pull] { return pull.isOver() && yardIsOpen(); });
-    PulledGame game = pull.resultOr({}).value_or(PulledGame{view});
+    PulledGame game = pull.result().value_or(PulledGame{view});
 
     auto popup = ZubDialogManager::CreatePopup<SocialRecordSelectPopup>("SocialRecordSelectPopup");
     popup->inCloud = game;
@@ -146,13 +165,15 @@ Routine SocialManager::ask(CloudView view) {
 /// The loading screen waits for `WaitDataSync`, and then takes what has arrived.
 Routine SocialManager::restore(std::vector<std::string> names) {
     EnableCheckState = false;
+    changed.clear();
     m_WaitDic.clear();
+    if (icon) icon->isWanted = false;
     GameManager::WaitDataSync = int(CloudSave::dataNames.size());
     ZubEvents::RestartGameAc(names);
 
-    Errand<std::optional<PulledGame>> pull(timeLimit, [cloud = cloud] { return PulledGame::from(*cloud, true); });
+    Errand<std::optional<PulledGame>> pull([cloud = cloud] { return PulledGame::from(*cloud); });
     co_await until([pull] { return pull.isOver(); });
-    if (auto game = pull.resultOr({})) {
+    if (auto game = pull.result()) {
         restoredView = game->view;
         CloudSave::arrived = std::move(game->save);
     }
@@ -162,7 +183,10 @@ Routine SocialManager::restore(std::vector<std::string> names) {
 void SocialManager::onRestoreEnded(bool replaced) {
     EnableCheckState = true;
     if (replaced && restoredView) {
-        decide(restoredView->mark);
+        decide("");
+        keepOwnMarks({restoredView->mark});
+        noteUpload();  // both hold the same game now
+        settings().setInt(iconsKey, 1);
         // Not at once: the player may only have wanted to look, and then the other device need not ask.
         return beginPushing(restoredView->names, pushInterval);
     }
@@ -174,10 +198,15 @@ void SocialManager::onRestoreEnded(bool replaced) {
 
 /// What was saved before the check, or in a launch that was killed, has never been queued.
 void SocialManager::beginPushing(const std::vector<std::string>& iconsInCloud, float delay) {
-    m_WaitDic.merge(CloudSave::ofThisDevice().files);
-    for (const std::string& name : CloudSave::ownedIconNames())
-        if (std::string png; !std::ranges::count(iconsInCloud, name) && savedFiles().read(name, png))
-            m_WaitDic[name] = std::move(png);
+    changed.insert(CloudSave::dataNames.begin(), CloudSave::dataNames.end());
+    std::vector<std::string> missing;
+    for (const std::string& name : CloudSave::ownedIconNames()) {
+        std::string png;
+        bool isHere = savedFiles().read(name, png), isThere = std::ranges::count(iconsInCloud, name) > 0;
+        if (isHere && !isThere) m_WaitDic[name] = std::move(png);
+        if (isThere && !isHere) missing.push_back(name);
+    }
+    if (settings().getInt(iconsKey, 0) != 0) fetchIcons(std::move(missing));
     ShouldSyncState = pushing;
     m_InProcessData = false;
     m_SaveTimer = world().clocks.game + delay;
@@ -190,22 +219,26 @@ Routine SocialManager::pushAtFrameEnd() {
 }
 
 void SocialManager::startPass() {
-    bool busy = pass || (lastErrand && lastErrand->runs());
-    if (ShouldSyncState != pushing || busy || ZubUtility::wasReset || (m_WaitDic.empty() && removals.empty())) return;
-    CloudPush push{claim(), world().clocks.device(), CloudSave::ofThisDevice().files, removals};
-    push.files.insert(m_WaitDic.begin(), m_WaitDic.end());
-    lastErrand.emplace(timeLimit, [cloud = cloud, push = std::move(push)] { return push.to(*cloud); });
-    pass = Pass{std::exchange(m_WaitDic, {}), std::exchange(removals, {}), *lastErrand};
+    if (ShouldSyncState != pushing || pass || ZubUtility::wasReset || (changed.empty() && removals.empty())) return;
+    CloudPush push(claim(), world().clocks.device(), CloudSave::ofThisDevice().files, removals);
+    // Before it sets off: after a kill the game must still know what it has pushed.
+    CloudClaim::Marks marks = claim().own;
+    marks.push_back(push.mark());
+    keepOwnMarks(marks);
+    pass = Pass{std::exchange(changed, {}), std::exchange(removals, {}),
+                Errand<CloudPush::Result>([cloud = cloud, push = std::move(push)] { return push.to(*cloud); })};
 }
 
 void SocialManager::endPass() {
     Pass ended = *std::exchange(pass, std::nullopt);
-    auto outcome = ended.errand.resultOr(CloudPush::Outcome::failed);
+    auto [outcome, ownMarks] = ended.errand.result();
+    keepOwnMarks(ownMarks);
     bool failedBefore = std::exchange(failing, outcome == CloudPush::Outcome::failed);
-    if (outcome == CloudPush::Outcome::done) {
-        settings().setString(uploadKey, GameData::NowTime().text());
+    iconsMayGo = outcome == CloudPush::Outcome::done;
+    if (iconsMayGo) {
+        noteUpload();
         if (!claim().decided.empty()) settings().setString(decidedKey, "");  // that game has been replaced now
-        for (auto& [name, content] : ended.files) ZubEvents::UploadFileSuccessAc(name, CloudSave::isIconName(name));
+        for (auto& name : ended.files) ZubEvents::UploadFileSuccessAc(name, false);
         for (auto& name : ended.removals) ZubEvents::RemoveFileSuccessAc(name);
     } else if (outcome == CloudPush::Outcome::foreign) {
         settings().setInt(stateKey, askAgain);
@@ -213,18 +246,52 @@ void SocialManager::endPass() {
         removals.clear();
     } else {
         if (!failedBefore) logs::warning("the cloud takes nothing; the game tries again every minute");
-        m_WaitDic.merge(ended.files);  // but not over anything newer
+        changed.merge(ended.files);
         for (auto& name : ended.removals)
             if (!m_WaitDic.contains(name)) removals.insert(name);
     }
 }
 
+// Icons, which follow their game one by one: a large garage on a slow share takes minutes, and nothing waits for it
+
+/// False when none sets off. Between passes that have succeeded, the cloud holds this game.
+bool SocialManager::sendIcon() {
+    if (icon || pass || !iconsMayGo || m_WaitDic.empty()) return false;
+    auto next = m_WaitDic.extract(m_WaitDic.begin());
+    icon = Icon{next.key(), next.mapped(), true,
+                Errand<bool>([cloud = cloud, claim = claim(), now = world().clocks.device(), name = next.key(),
+                              png = next.mapped()] { return pushIcon(*cloud, claim, now, name, png); })};
+    return true;
+}
+
+void SocialManager::endIcon() {
+    Icon ended = *std::exchange(icon, std::nullopt);
+    if (ended.errand.result()) return ZubEvents::UploadFileSuccessAc(ended.name, true);
+    iconsMayGo = false;
+    if (ended.isWanted) m_WaitDic.emplace(ended.name, ended.png);  // but not over a newer one
+}
+
+Routine SocialManager::fetchIcons(std::vector<std::string> names) {
+    if (names.empty()) settings().setInt(iconsKey, 0);
+    for (const std::string& name : names) {
+        Errand<std::optional<std::string>> errand([cloud = cloud, name] { return pullIcon(*cloud, name); });
+        co_await until([errand] { return errand.isOver(); });
+        // The car may have been sold meanwhile, or photographed anew.
+        auto png = errand.result();
+        std::string newer;
+        if (png && std::ranges::count(CloudSave::ownedIconNames(), name) && !savedFiles().read(name, newer))
+            savedFiles().write(name, *png);
+    }
+}
+
 void SocialManager::pushBeforeLeaving() {
-    auto deadline = Errand<CloudPush::Outcome>::in(patienceAtLeaving);
-    auto finishPass = [&] {
+    auto deadline = Errand<bool>::in(patienceAtLeaving);
+    auto finish = [&] {
         if (pass && pass->errand.endsBy(deadline)) endPass();
+        if (icon && icon->errand.endsBy(deadline)) endIcon();
+        return !pass && !icon;
     };
-    finishPass();
+    finish();
     startPass();
-    finishPass();
+    while (finish() && sendIcon()) continue;
 }

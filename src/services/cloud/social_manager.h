@@ -16,7 +16,7 @@ public:
     static inline ClassWide<bool> EnableCheckState;  ///< from the first sight of the yard on, but not during a restore
     SyncState ShouldSyncState = signedOut;
     std::shared_ptr<SavedGames> cloud;  ///< the folder of the device's settings, unless set before `Login`
-    SETTING(float, timeLimit, 10);      ///< real seconds for each visit to the cloud
+    SETTING(float, timeLimit, 10);      ///< real seconds for each file in the folder
 
     // These belong to the device, and do not travel with a save.
     static RecordState UserRecordSyncState();
@@ -24,14 +24,19 @@ public:
 
     Routine Login();
 
+    ~SocialManager() override;
     void onCreate() override;
     void onFrame() override;
 
 private:
     struct Pass {
-        FileSet files;  ///< those that were queued
-        std::set<std::string> removals;
-        Errand<CloudPush::Outcome> errand;
+        std::set<std::string> files, removals;  ///< those that were queued
+        Errand<CloudPush::Result> errand;
+    };
+    struct Icon {
+        std::string name, png;
+        bool isWanted;  ///< its car is still there
+        Errand<bool> errand;
     };
 
     void TrySaveData(const std::string& pFileName, const std::string& pContent, const Picture* pTexture2D);
@@ -44,14 +49,18 @@ private:
     Routine pushAtFrameEnd();
     void startPass();
     void endPass();
+    bool sendIcon();
+    void endIcon();
+    Routine fetchIcons(std::vector<std::string> names);
     void pushBeforeLeaving();
 
-    FileSet m_WaitDic;                                     ///< the newest content of each file that is to go up
-    std::set<std::string> removals;                        ///< icons that are to leave the cloud
-    std::optional<Pass> pass;                              ///< the push on its way
-    std::optional<Errand<CloudPush::Outcome>> lastErrand;  ///< a push that has run out of time may still be writing
+    std::set<std::string> changed;   ///< data files that are to go up
+    FileSet m_WaitDic;               ///< the newest icons that are to go up
+    std::set<std::string> removals;  ///< icons that are to leave the cloud
+    std::optional<Pass> pass;        ///< the push on its way
+    std::optional<Icon> icon;        ///< the one on its way
     std::optional<CloudView> restoredView;
     bool m_InProcessData = false;  ///< a check runs, or has ended without a decision: then until the next launch
-    bool sawYard = false, failing = false;
+    bool sawYard = false, failing = false, iconsMayGo = false;
     double m_SaveTimer = 0;  ///< when the next pass is due, on the game clock
 };
