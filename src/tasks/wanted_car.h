@@ -1,12 +1,13 @@
 #pragma once
+#include "core/store/save_wide.h"
 #include "core/tables/task_tables.h"
 #include "engine/core/world.h"
 
 /// The car that the player is asked to buy: one after the other, with a rest after each reward.
 struct WantedCar {
     enum State { open, bought, claimed };
-    static constexpr int CoinCarTimer = 15;                              ///< minutes of the device's clock
-    static inline ClassWide<const GameCoinCarTaskGLD*> GameCoinCarTask;  ///< null before the first, and after a launch
+    static constexpr int CoinCarTimer = 15;                             ///< minutes of the device's clock
+    static inline SaveWide<const GameCoinCarTaskGLD*> GameCoinCarTask;  ///< null before the first, and after a launch
     static inline const Saved<DateTime> CoinCarRefrushCountDown{"CoinCarRefrushCountDown"};
 
     static bool EnableCoinCarTask();

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/cars/market_item.h"
+#include "core/store/save_wide.h"
 #include "core/tables/car_tables.h"
 #include "engine/core/class_wide.h"
 #include <map>
@@ -34,5 +35,5 @@ struct MarketSeats {
     static CarPtr handOver(int seat);
 
 private:
-    static inline ClassWide<std::map<int, Seats>> m_GameCardDatas;
+    static inline SaveWide<std::map<int, Seats>> m_GameCardDatas;
 };

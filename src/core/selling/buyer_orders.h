@@ -1,5 +1,6 @@
 #pragma once
 #include "core/game_data.h"
+#include "core/store/save_wide.h"
 #include "core/tables/progress_tables.h"
 #include "engine/core/class_wide.h"
 #include "engine/data/enum_names.h"
@@ -64,5 +65,5 @@ struct BuyerOrders {
     static std::vector<CarDealer> dealersWithFaces();
 
 private:
-    static inline ClassWide<std::map<int, CarOrder>> m_CarOrderList;
+    static inline SaveWide<std::map<int, CarOrder>> m_CarOrderList;
 };

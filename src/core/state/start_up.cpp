@@ -1,6 +1,7 @@
 #include "core/state/start_up.h"
 #include "config/global_settings.h"
 #include "config/platform_config.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
 #include "core/market/market_visit.h"
@@ -8,6 +9,7 @@
 #include "core/messages/order_debt.h"
 #include "core/selling/sell_yard.h"
 #include "core/store/player_prefs.h"
+#include "core/store/save_wide.h"
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"
 #include "engine/core/world.h"
@@ -105,6 +107,8 @@ void GameData::InitGame() {
 }
 
 void settleReplacedSave() {
+    ++detail::gamesReplaced;
+    ZubEvents::HideStoreFreeGiftTime = DateTime();
     forgetRememberedDates();
     GameData::CurCar = nullptr;
     Messages::CurMessage = nullptr;

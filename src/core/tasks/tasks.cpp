@@ -2,9 +2,9 @@
 #include "core/cars/car_save_data.h"
 #include "core/message_item.h"
 #include "core/popularity.h"
+#include "core/store/save_wide.h"
 #include "core/tables/market_tables.h"
 #include "core/zub_keys.h"
-#include "engine/data/afresh.h"
 #include <algorithm>
 #include <limits>
 
@@ -17,7 +17,7 @@ constexpr int64_t saleLength = 10 * minutes;
 
 const Saved<DateTime> CurDialyTime{"CurDialyTimeStrSaveKey"};
 const Saved<bool> kingCarsEnabled{"EnableCarKing"};
-bool lessonStarted = afresh(lessonStarted);
+SaveWide<bool> lessonStarted;
 
 Saved<int> counterOf(GameTaskType type) { return Saved<int>("DailyTaskKey_" + nameOf(type)); }
 

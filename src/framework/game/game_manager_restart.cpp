@@ -36,6 +36,8 @@ Routine GameManager::restartOnCloudSave() {
     SellYard::queueWhatIsOwed();
     followSavedGame();
     Tasks::UpdateTaskStateAc();
+    Tasks::UpdateCarKingBtn();
+    Tasks::UpdateCoinCarTaskBtn();
     ZubEvents::CurrencyForceInitAc();
     ZubEvents::PowerChangeAc(ZubKeys::DriveOilKey);
     ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, true, 1, 0);

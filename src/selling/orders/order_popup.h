@@ -1,4 +1,5 @@
 #pragma once
+#include "core/store/save_wide.h"
 #include "framework/popups/popup.h"
 #include "selling/orders/bargain_dial.h"
 #include "selling/orders/buyer_card.h"
@@ -8,7 +9,7 @@ class GameCarSellSystemPopup : public ZubPopupBase, public BuyerOrders {
 public:
     enum Tab { buyers, recycling };
     static inline ClassWide<int> TabIndex;  ///< it opens on the tab that was chosen last
-    static inline ClassWide<std::optional<CarOrder>> SelfCarOrder;
+    static inline SaveWide<std::optional<CarOrder>> SelfCarOrder;
     static inline Event<CarOrder> SelectCarOrderAc;
     static inline Event<CarPtr> OpenDealCarPriceAc;
 
