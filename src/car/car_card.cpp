@@ -16,7 +16,7 @@ std::string ageText(int years) {
                                                       : "txt_units_years");
 }
 
-std::string mileageText(int km) { return withUnit(formatText("{0:N0}", km), "txt_units_km"); }
+std::string mileageText(int km) { return withUnit(GameLocalization::number(km), "txt_units_km"); }
 
 std::string ageAndMileage(const CarStar& condition) {
     if (condition.Star == 5 && condition.Years == 0 && condition.Km == 0)

@@ -11,21 +11,29 @@ struct Language {
     GameLanguage value;
     std::string_view code;
     const char* table;
+    const char* thousands = ",";       ///< stands between the thousands of a number
+    const char* date = "{0}/{1}/{2}";  ///< of month, day and year
 };
+constexpr const char *space = "\u00a0", *dayFirst = "{1:D2}/{0:D2}/{2}", *dayFirstWithDots = "{1:D2}.{0:D2}.{2}";
 constexpr const char* englishTable = "language_en";
 constexpr Language languages[] = {
     {GameLanguage::English, "en", englishTable},
     {GameLanguage::ChineseSimplified, "zh", "language_zh_hans"},
     {GameLanguage::ChineseTraditional, "tw", "language_zh_hant"},
-    {GameLanguage::Japanese, "ja", "language_ja"},
-    {GameLanguage::Korean, "ko", "language_ko"},
-    {GameLanguage::Russia, "ru", "language_ru"},
-    {GameLanguage::French, "fr", "language_fr"},
-    {GameLanguage::Italien, "it", "language_it"},
-    {GameLanguage::German, "de", "language_de"},
-    {GameLanguage::Spanish, "es", "language_es"},
-    {GameLanguage::Portuguese, "pt", "language_pt"},
+    {GameLanguage::Japanese, "ja", "language_ja", ",", "{2}年{0}月{1}日"},
+    {GameLanguage::Korean, "ko", "language_ko", ",", "{2}년 {0}월 {1}일"},
+    {GameLanguage::Russia, "ru", "language_ru", space, dayFirstWithDots},
+    {GameLanguage::French, "fr", "language_fr", space, dayFirst},
+    {GameLanguage::Italien, "it", "language_it", ".", dayFirst},
+    {GameLanguage::German, "de", "language_de", ".", dayFirstWithDots},
+    {GameLanguage::Spanish, "es", "language_es", space, dayFirst},
+    {GameLanguage::Portuguese, "pt", "language_pt", ".", dayFirst},
 };
+
+const Language& currentLanguage() {
+    GameLocalization::InitLanguage();
+    return *std::ranges::find(languages, GameLocalization::gameLanguage, &Language::value);
+}
 
 const Language& languageOf(const DeviceServices& device) {
     bool writesTraditional = device.region == "TW" || device.region == "HK" || device.region == "MO";
@@ -81,6 +89,20 @@ void GameLocalization::Set(const std::string& languageName, const std::string& b
 void GameLocalization::Set(const std::string& languageName, TextTable dictionary) {
     language = languageName;
     mOldDictionary = std::move(dictionary);
+}
+
+std::string GameLocalization::number(double value) {
+    std::string written;
+    for (char digit : formatText("{0:N0}", value)) {
+        if (digit == ',') written += currentLanguage().thousands;
+        else written += digit;
+    }
+    return written;
+}
+
+std::string GameLocalization::day(DateTime moment) {
+    auto [year, month, day, hour, minute, second] = moment.calendar();
+    return formatText(currentLanguage().date, month, day, year);
 }
 
 bool GameLocalization::isChinese() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "config/byte_reader.h"
+#include "engine/data/date_time.h"
 #include "engine/data/enum_names.h"
 #include "engine/data/saved.h"
 
@@ -32,6 +33,10 @@ public:
     static bool LoadDictionary(const std::string& pValue);
     static void Set(const std::string& languageName, const std::string& bytes);
     static void Set(const std::string& languageName, TextTable dictionary);
+
+    // As this language writes them. For the player's eyes only: what is stored, read back or reported never changes.
+    static std::string number(double value);  ///< whole, with marks between the thousands
+    static std::string day(DateTime moment);
 
     static bool isChinese();
     static bool chatsAreEnglish();  ///< also in the languages that have no dialog sheets of their own

@@ -112,9 +112,7 @@ void ComOpeBase::ShowFinishedTip(int pType) {
     auto message = tip->child(pType);
     message->show();
     if (pType == operationDone) {
-        message->findBelow<Text>()->text =
-            formatText("{0} {1}!", GameLocalization::Get(room()->CurOpeBase->SelfOpe->GetNameKey()),
-                       GameLocalization::Get("txt_com_finish"));
+        message->findBelow<Text>()->text = "ui_ope_done_" + nameOf(room()->CurOpeBase->SelfOpe->Type);
         playSound("_Sounds/LevleUp_01");
     }
     message->scale = vec3(0);

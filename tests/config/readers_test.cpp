@@ -83,6 +83,19 @@ TEST(Localization, FollowsTheSystemsLanguage) {
     }
 }
 
+TEST(Localization, WritesNumbersAndDaysAsTheLanguageDoes) {
+    const char* cases[][3] = {{"en", "1,052,000", "3/5/2024"},
+                              {"zh", "1,052,000", "3/5/2024"},
+                              {"ja", "1,052,000", "2024年3月5日"},
+                              {"fr", "1\u00a0052\u00a0000", "05/03/2024"},
+                              {"de", "1.052.000", "05.03.2024"}};
+    for (auto [language, number, day] : cases) {
+        LoadedGame game(language);
+        EXPECT_EQ(GameLocalization::number(1'052'000), number);
+        EXPECT_EQ(GameLocalization::day(DateTime::of(2024, 3, 5, 23, 59)), day);
+    }
+}
+
 TEST(Localization, AMissingTableGivesWayToEnglish) {
     LoadedGame game("de");
     game.addFile("language_en.txt", "which = English");

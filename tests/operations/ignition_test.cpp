@@ -40,7 +40,7 @@ TEST(Ignition, OnlyLettingGoInTheGreenStartsTheEngine) {
     EXPECT_FALSE(dashboard->Success) << "the needle only fell through the green";
     EXPECT_TRUE(ui::takesTouches());
 
-    ASSERT_EQ(game.run("hold BtnEngineStart for 2.2 \n wait text \"Ignition OK!\""), "");
+    ASSERT_EQ(game.run("hold BtnEngineStart for 2.2 \n wait text \"It runs!\""), "");
     EXPECT_TRUE(GameData::CurCar->IsClear());
 }
 

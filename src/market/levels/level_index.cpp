@@ -38,7 +38,7 @@ void GameCurIndexItem::ChangeColor() {
 
 void GameCurIndexItem::SelectCurItem() {
     if (shadeOfChapter(SelfCur.CurGroupID) == outOfReach)
-        return ZubTipMessage::Show(GameLocalization::Get("txt_com_not_unlock") + "！");
+        return ZubTipMessage::Show(GameLocalization::Get("ui_market_still_locked"));
     if (isChosen(SelfCur)) return;
     MarketLevels::lastSelectLevel = SelfCur.index - 1;
     GameCurViewPopup::SelectIndexViewAc();

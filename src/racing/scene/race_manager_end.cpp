@@ -1,4 +1,5 @@
 // What happens on the way, the finish, and the stars.
+#include "config/localization.h"
 #include "core/analytics.h"
 #include "core/events.h"
 #include "core/game_data.h"
@@ -155,7 +156,7 @@ void RaceManager::CalculateRaceRewards(int position) {
     if (position > int(raceRewards.size())) return;
     const RaceRewards& reward = raceRewards[position - 1];
     if (reward.currency > 0) PlayerData::AddCurrency(reward.currency);
-    RaceUI::instance->SetRewardText(reward.currency > 0 ? formatText("{0:N0}", reward.currency) : "",
+    RaceUI::instance->SetRewardText(reward.currency > 0 ? GameLocalization::number(reward.currency) : "",
                                     unlockOnce(reward.vehicleUnlock), unlockOnce(reward.trackUnlock));
 }
 

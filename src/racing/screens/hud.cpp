@@ -1,4 +1,5 @@
 #include "racing/screens/hud.h"
+#include "config/localization.h"
 #include "core/game_data.h"
 #include "core/message_item.h"
 #include "core/messages/messages.h"
@@ -107,7 +108,7 @@ std::string RaceUI::figureOfRaceType() const {
     case RaceType::Checkpoints: return formatRaceTime(player.lapTimeCounter);
     case RaceType::Elimination: return formatRaceTime(manager.eliminationCounter);
     case RaceType::Drift:
-        return formatText("{0:N0}\n{1}", player.driftPoints,
+        return formatText("{0}\n{1}", GameLocalization::number(player.driftPoints),
                           manager.timeLimit ? formatRaceTime(player.lapTimeCounter) : "");
     default: return "";
     }

@@ -5,6 +5,7 @@
 #include "core/store/key_file.h"
 #include "core/store/player_prefs.h"
 #include "core/zub_keys.h"
+#include "engine/data/clock_text.h"
 #include "framework/buttons/button.h"
 #include "services/cloud/social_manager.h"
 
@@ -41,10 +42,7 @@ void SocialRecordSelectPopup::takeBackKey() {
 
 void SocialRecordSelectPopup::showCloudSide() {
     std::string date = "?";
-    if (auto& keyStore = inCloud.view.keyStore) {
-        auto day = keyStore->header.modified.calendar();
-        date = formatText("{0}/{1}/{2}", day.month, day.day, day.year);
-    }
+    if (auto& keyStore = inCloud.view.keyStore) date = GameLocalization::day(keyStore->header.modified);
     ServerData->DesText->text = formatText(GameLocalization::Get("txt_social_sync_select_server_des"), date);
 
     bool whole = inCloud.isWhole;
@@ -100,9 +98,12 @@ class CloudStatus : public Component {
 public:
     void onFrame() override {
         auto& service = SocialManager::Instance;
-        std::string last = service && service->ShouldSyncState > 0 ? SocialManager::LastUploadTime() : "";
+        DateTime last;
+        bool known = service && service->ShouldSyncState > 0 && DateTime::read(SocialManager::LastUploadTime(), last);
         node().find<Text>()->text =
-            last.empty() ? "ui_set_off" : formatText(GameLocalization::Get("ui_set_cloud_last"), last);
+            known ? formatText(GameLocalization::Get("ui_set_cloud_last"),
+                               GameLocalization::day(last) + " " + minuteClock(last.seconds % days / minutes))
+                  : "ui_set_off";
     }
 };
 COMPONENT(CloudStatus);
