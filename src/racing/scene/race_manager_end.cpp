@@ -134,7 +134,7 @@ Routine RaceManager::EndRaceRoutine(int rank) {
     ReplayManager::instance->ViewReplay();
 }
 
-/// Stars, wins and rewards are all stored in this one frame.
+/// Stars, wins, rewards and what an event counts are all stored in this one frame.
 Routine RaceManager::rateResult(int rank) {
     const RaceLevel& level = Races::ratedLevel();
     int stars = Races::starsFor(rank, PlayerStatis->totalTimeCounter, level);
@@ -148,6 +148,7 @@ Routine RaceManager::rateResult(int rank) {
         Tasks::UpdateAchievementAc(GameAchievementType::CompetitionWinCount);
     }
     Races::UpdateRaceData(rank, stars);
+    ZubEvents::CarRaceEndAc(GameData::RaceCarType, rank);
     co_await gone(popup);
     if (stars > best) after(barsStayFor, [] { ZubEvents::MoveCanvasAc("TopCenter_1", false, 0.2f); });
 }

@@ -1,6 +1,5 @@
 #include "core/analytics.h"
 #include "core/cars/car_data.h"
-#include "core/events.h"
 #include "core/game_data.h"
 #include "core/racing/races.h"
 #include "framework/ads/video_button.h"
@@ -85,7 +84,6 @@ void RaceResultPopup::ClickChildBtn(std::string pName) {
     if (pName == "ContinueBtn") {
         if (GameData::Ftue_CarRace > Races::afterFirstRace) GameManager::TryShowPageAds(false, "比赛结束点击继续");
         Analytics::SendEvent("Race_Complete");
-        ZubEvents::CarRaceEndAc(GameData::RaceCarType, RaceManager::instance->PlayerStatis->rank);
         RaceUI::instance->Exit();
     } else if (pName == "FreeReplayBtn") {
         Analytics::SendEvent("Race_Playback");
