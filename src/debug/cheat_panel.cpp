@@ -69,8 +69,8 @@ void addAllKingCars() {
     }
 }
 
-void enterAndCloseAll(SceneId scene) {
-    GameManager::EnterScene(scene);
+void enterAndCloseAll(const RoomVisit& visit) {
+    GameManager::EnterScene(visit);
     ZubEvents::removeClosedEvent();
 }
 
@@ -102,7 +102,7 @@ private:
     void jumpToWorkshop(Repair::Mode mode);
     void jumpToRace();
     void jumpToMarket();
-    void jumpWithCar(SceneId scene);
+    CarPtr makeCar();
     void giveChosenOperations(CarData& car);
     void rememberCar() const;
 
@@ -217,35 +217,36 @@ void GameStartPopup::setTimeOffset() {
 void GameStartPopup::jumpToWorkshop(Repair::Mode mode) {
     if (!isCarType(CarIdText->value)) return;
     if (mode == Repair::refit) Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "Debug"}});
-    Repair::CurSceneType = mode;
-    jumpWithCar(SceneId::Repair);
+    CarPtr car = makeCar();
+    if (mode == Repair::repair) giveChosenOperations(*car);
+    bool refits = mode == Repair::refit;
+    enterAndCloseAll(refits ? RoomVisit::refit(car, AfterRefit::showroom) : RoomVisit::repair(car));
 }
 
 void GameStartPopup::jumpToRace() {
     if (!isCarType(CarIdText->value)) return;
     const std::string& track = CarRaceScenenId->value;
-    jumpWithCar(track == "2" ? SceneId::CarRace_002 : track == "3" ? SceneId::CarRace_003 : SceneId::CarRace);
+    RoomVisit race = RoomVisit::orderedRace(makeCar());
+    if (track == "2") race.scene = SceneId::CarRace_002;
+    if (track == "3") race.scene = SceneId::CarRace_003;
+    enterAndCloseAll(race);
 }
 
 void GameStartPopup::jumpToMarket() {
     auto level = GameData::CurCarTypeGldDic.find(CarIdText->value);
     if (!level) return;
     rememberCar();
-    Market::CurLevel = level->CarTypeID;
     Market::TrumpIndex = wholeIn(CarTrumpText);
-    enterAndCloseAll(SceneId::BuyScene);
+    enterAndCloseAll(RoomVisit::market(level->CarTypeID, Deposit::none));
 }
 
-void GameStartPopup::jumpWithCar(SceneId scene) {
+CarPtr GameStartPopup::makeCar() {
     CarPtr car = CarStock::Make(CarIdText->value);
     car->CarStar = Market::GetRandomCarStar(0, -1, -1);
     car->GetPrice = car->BuyPrice = GameData::CarReallyPrice(car->Type);
-    if (scene == SceneId::Repair && Repair::CurSceneType == Repair::repair) giveChosenOperations(*car);
     rememberCar();
     car->TrumpIndex = wholeIn(CarTrumpText);
-    GameData::CurCar = car;
-    if (isRaceScene(scene)) Races::orderPlainRace(car);
-    enterAndCloseAll(scene);
+    return car;
 }
 
 void GameStartPopup::giveChosenOperations(CarData& car) {

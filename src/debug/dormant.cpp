@@ -86,8 +86,8 @@ CarPtr carForDealers(ScriptLine& line) {
 /// call dealers TYPE [OPERATION ...]
 void callDealers(ScriptLine& line, ScriptPlayer& player) {
     player.run("wait playing");
-    CarPtr car = GameData::CurCar = carForDealers(line);
-    Repair::CurSceneType = Repair::show;
+    CarPtr car = carForDealers(line);
+    RoomVisit::look(car, AfterLook::noList).prepare();
     player.run("enter Repair");
     auto room = GameRepairRoomManager::Instance;
     player.waitFor({[room] { return room->BackBtn->shown(); }}, "the car on its stand");

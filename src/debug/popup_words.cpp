@@ -69,10 +69,7 @@ void launchStocked(ScriptPlayer& player, bool withYardLesson) {
 bool enterRoom(const std::string& path, ScriptPlayer& player) {
     auto scene = sceneNamed(path.substr(path.find('/') + 1));
     if (!scene) return false;
-    if (*scene == SceneId::BuyScene) {
-        if (Market::CurLevel.empty()) Market::CurLevel = GameData::CurCarTypeGldDic.begin()->first;
-        Market::withoutDeposit = true;
-    }
+    if (*scene == SceneId::BuyScene) RoomVisit::market(Market::CurLevel, Deposit::none).prepare();
     if (*scene == SceneId::RefitRace && !GameData::NpcCar) {
         GameData::NpcCar = CarStock::Make("1011000");
         GameData::NpcAvatar = "playeravatar_005";

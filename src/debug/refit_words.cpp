@@ -29,12 +29,10 @@ void startRefit(ScriptLine& line, ScriptPlayer& player) {
     if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
     int king = line.accept("king") ? line.whole() : -1;
     if (!ownedOfType(type)) CarStock::keep(CarStock::makeReward(type, king));
-    GameData::CurCar = ownedOfType(type);
+    CarPtr car = ownedOfType(type);
     if (GameData::CurFtueStep == TutorialStep::welcome) GameData::CurFtueStep = TutorialStep::over;
-    if (GameData::CurFtueStep == TutorialStep::refit)
-        GameData::FtueCar_86000 = std::to_string(GameData::CurCar->BuyCarNum);
-    Repair::CurSceneType = Repair::refit;
-    Barn::RefitState = -1;
+    if (GameData::CurFtueStep == TutorialStep::refit) GameData::FtueCar_86000 = std::to_string(car->BuyCarNum);
+    RoomVisit::refit(car, AfterRefit::barnList).prepare();
     player.run(launched ? "enter Repair" : "launch Repair");
     player.run("wait shown BtnBack");
 }

@@ -42,9 +42,9 @@ void startRepair(ScriptLine& line, ScriptPlayer& player) {
     player.run(launched ? "wait playing" : "boot");
     if (GameData::CurFtueStep == 0) GameData::CurFtueStep = TutorialStep::over;
     int variant = line.accept("king") ? line.whole() : -1;
-    GameData::CurCar = boughtCar(line);
-    GameData::CurCar->TrumpIndex = variant;
-    Repair::CurSceneType = Repair::repair;
+    CarPtr car = boughtCar(line);
+    car->TrumpIndex = variant;
+    RoomVisit::repair(car).prepare();
     player.run(launched ? "enter Repair" : "launch Repair");
 }
 

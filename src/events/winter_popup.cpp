@@ -105,7 +105,7 @@ private:
             Departure::pay(SelfCur(), &GoBtn->node(), &node());
             co_await seconds(Departure::time);
         }
-        Departure::go();
+        Departure::go(SelfCur());
         ClosePopup();
     }
 

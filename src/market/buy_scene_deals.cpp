@@ -122,7 +122,7 @@ Routine GameBuySceneManager::BuyCar() {
         auto icon = GameCarScreenImage::Create(car);
         co_await until([icon] { return !icon || icon->CreateFinished; });
     }
-    GameManager::EnterScene(car->IsBroken ? SceneId::CarsSell : SceneId::Repair);
+    GameManager::EnterScene(car->IsBroken ? RoomVisit{SceneId::CarsSell} : RoomVisit::repair(car));
 }
 
 Routine GameBuySceneManager::showOutcome(CarPtr car, int price, bool guided) {

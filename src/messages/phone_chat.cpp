@@ -1,9 +1,6 @@
 // A chat from its first line to its outcome: a job, another try, or a refusal.
 #include "car/pictures/car_photo.h"
 #include "core/analytics.h"
-#include "core/cars/repair.h"
-#include "core/market/market.h"
-#include "core/racing/races.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
@@ -25,6 +22,18 @@ void report(const char* event) {
 bool accepts(const DialogLine& line) {
     return line.Type == DialogType::EndReceive || line.Type == DialogType::RightPop ||
            line.Type == DialogType::RightAnswer;
+}
+
+RoomVisit jobOf(const MessageItem& order) {
+    const CarPtr& car = order.SelfCar;
+    bool wantsColour = order.DialogGroup == "S_Beatles";
+    switch (order.Type) {
+    case PhoneMessageType::FindCar:
+        return RoomVisit::marketForOrder(order.GetCurGLD().CarTypeID, wantsColour ? car->ColorIndex : 0);
+    case PhoneMessageType::CarRace: return RoomVisit::orderedRace(car);
+    case PhoneMessageType::Refit: return RoomVisit::refit(car, AfterRefit::customer);
+    default: return RoomVisit::repair(car);
+    }
 }
 }
 
@@ -140,32 +149,18 @@ Routine ComDialogPopup::ProcessGoMessage() {
 }
 
 void ComDialogPopup::goToJob() {
-    const MessageItem& order = *CurMessage;
-    SceneId place = SceneId::Repair;
-    if (order.Type == PhoneMessageType::FindCar) {
-        place = SceneId::BuyScene;
-        Market::CurLevel = order.GetCurGLD().CarTypeID;
-        if (order.DialogGroup == "S_Beatles") CarData::StaticColor = order.SelfCar->ColorIndex;
-    } else if (order.Type == PhoneMessageType::CarRace) {
-        place = SceneId::CarRace;
-        Races::orderPlainRace(order.SelfCar);
-    } else {
-        bool refits = order.Type == PhoneMessageType::Refit;
-        if (refits) Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "对话"}});
-        Repair::CurSceneType = refits ? Repair::refit : Repair::repair;
-        GameData::CurCar = order.SelfCar;
-    }
-    GameManager::EnterScene(place);
+    if (CurMessage->Type == PhoneMessageType::Refit)
+        Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "对话"}});
+    GameManager::EnterScene(jobOf(*CurMessage));
     HidePopForTask();
 }
 
 void ComDialogPopup::startDiscount() {
     OrderDeal::startDiscount();
     if (m_LastLine.Id != goesShoppingAtOnce) return LeaveDialog();
-    Market::CurLevel = CurMessage->CarType;
-    Market::withoutDeposit = true;
+    auto market = RoomVisit::market(CurMessage->CarType, Deposit::none);
     endOrder();
-    GameManager::EnterScene(SceneId::BuyScene);
+    GameManager::EnterScene(market);
 }
 
 void ComDialogPopup::LeaveDialog() {

@@ -1,7 +1,6 @@
 // The end of an order: handing over, the customer's last words, and the pay.
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
-#include "core/cars/repair.h"
 #include "core/tutorial_steps.h"
 #include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
@@ -38,9 +37,7 @@ Routine ComDialogPopup::FinishMessageBuyCar(float pDelayTime) {
     CarPtr car = CurMessage->Type == PhoneMessageType::BuyCar ? CurMessage->SelfCar : nullptr;
     endOrder();
     if (!car || !car->InRepair) co_return;
-    GameData::CurCar = car;
-    Repair::CurSceneType = Repair::repair;
-    GameManager::EnterScene(SceneId::Repair);
+    GameManager::EnterScene(RoomVisit::repair(car));
 }
 
 Routine ComDialogPopup::CheckDialogFinished(std::function<void(bool)> pResAc) {

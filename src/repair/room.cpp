@@ -151,6 +151,5 @@ void GameRepairRoomManager::BackToCarBarn() {
     if (GameManager::InLoading) return;
     CurSceneType = repair;
     leaveForYard();
-    if (GameData::GotoRepairPos == 0) SellYard::AddPop({"_Popup/GameCarBarnListAllPopup", 100});
-    if (GameData::GotoRepairPos == 1) SellYard::AddPop({"_Popup/GameCarKingListPopup", 100});
+    SellYard::reopenList(AfterLook(GameData::GotoRepairPos));
 }

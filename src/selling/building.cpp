@@ -1,5 +1,5 @@
 #include "selling/building.h"
-#include "core/game_data.h"
+#include "core/market/market.h"
 #include "core/tutorial_steps.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
@@ -15,7 +15,7 @@ void GameBdTag::ProcessSelect() {
     switch (buildType) {
     case BuildType::CurTag: openPopup("_Popup/GameCurViewPopup"); break;
     case BuildType::CarBarnTag: openPopup("_Popup/GameCarBarnListAllPopup"); break;
-    case BuildType::CarMarket: GameManager::EnterScene(SceneId::BuyScene); break;
+    case BuildType::CarMarket: GameManager::EnterScene(RoomVisit::market(Market::CurLevel, Deposit::none)); break;
     case BuildType::RefitTag:
         if (GameManager::Instance->Btn_CarRefit->active()) GameManager::EnterScene(SceneId::CarsPort);
         break;

@@ -335,8 +335,7 @@ Ref<GameCurViewPopup> YardLessons::openLevelCards(int card) {
 }
 
 void YardLessons::enterMarket(const CurGLD& level, int nextStep) {
-    Market::CurLevel = level.CarTypeID;
     GameData::CurFtueStep = nextStep;
-    GameManager::EnterScene(SceneId::BuyScene);
+    GameManager::EnterScene(RoomVisit::market(level.CarTypeID, Deposit::paid));
     MarketLevels::ShouCloseAc();
 }

@@ -115,7 +115,9 @@ TEST_F(Launch, TheSavedGameChoosesTheFirstScene) {
         GameData::CurCar = nullptr;
         Repair::CurSceneType = Repair::show;
         car->InRepair = each.carInRepair;
-        EXPECT_EQ(prepareFirstScene(), each.scene);
+        RoomVisit first = firstVisit();
+        EXPECT_EQ(first.scene, each.scene);
+        first.prepare();
         if (each.scene != SceneId::Repair) continue;
         EXPECT_EQ(Repair::CurSceneType, each.mode);
         if (each.step >= 90000) EXPECT_EQ(GameData::CurCar, car);

@@ -192,5 +192,5 @@ TEST(MarketPurchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
     for (int bought = 0; bought < 2; ++bought) Purchase::keep(offerFor10000(false));
     EXPECT_EQ(Tasks::CarSaleTask.NowBuyCount, 1);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
-    EXPECT_TRUE(GameData::CurCar->InRepair);
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) EXPECT_TRUE(car->InRepair);
 }

@@ -151,6 +151,5 @@ CarPtr MarketSeats::handOver(int seat) {
     CarStock::keep(car);
     if (Market::AllCarSales() == 1) GameData::CurFtueStep = 1;
     GameData::CurCar = car;
-    Repair::CurSceneType = Repair::repair;
     return car;
 }

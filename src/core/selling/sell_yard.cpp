@@ -51,6 +51,12 @@ void SellYard::SendEventForSellCar(int index, int state) {
 
 void SellYard::AddPop(ZubPopQue pPop) { m_PopQue.push_back(std::move(pPop)); }
 
+void SellYard::reopenList(AfterLook list) {
+    constexpr int order = 100;
+    if (list == AfterLook::barnList) AddPop({"_Popup/GameCarBarnListAllPopup", order});
+    if (list == AfterLook::kingCars) AddPop({"_Popup/GameCarKingListPopup", order});
+}
+
 void SellYard::CurGamePopup() {
     int level = Popularity::CarPopularityLevel();
     if (CurLevel >= level) return;

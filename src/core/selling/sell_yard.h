@@ -1,5 +1,6 @@
 #pragma once
 #include "core/popup_queue.h"
+#include "core/room_visit.h"
 #include "core/selling/sell_port.h"
 #include "engine/core/event.h"
 #include "engine/data/afresh.h"
@@ -21,6 +22,7 @@ struct SellYard {
     // Popups that wait until the yard is open and quiet.
     static inline std::vector<ZubPopQue> m_PopQue = afresh(m_PopQue);
     static void AddPop(ZubPopQue pPop);
+    static void reopenList(AfterLook list);
     static void CurGamePopup();       ///< after a rise in level; the entry's `Info` holds the level to pay for
     static void OfflineReward();      ///< after five minutes away; the time stands in `Rewards::tSpane`
     static void CheckMixRewardPop();  ///< today's login reward, once a launch

@@ -73,11 +73,8 @@ private:
     }
 
     void view() {
-        constexpr int returnToKingList = 1;
-        GameData::GotoRepairPos = returnToKingList;
         ClosePopup();
-        GameData::CurCar = SelfCar;
-        GameManager::EnterScene(SceneId::CarsShow);
+        GameManager::EnterScene(RoomVisit::view(SelfCar, AfterLook::kingCars));
     }
 
     Routine claim() {

@@ -1,7 +1,7 @@
 #include "framework/game/first_scene.h"
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
-#include "core/cars/repair.h"
+#include "core/game_data.h"
 #include "core/tutorial_steps.h"
 
 namespace {
@@ -17,28 +17,22 @@ constexpr LessonSteps lessons[] = {
     {TutorialStep::thirdPurchase, TutorialStep::thirdRepair, SceneId::BuyScene},
     {TutorialStep::thirdRepair, TutorialStep::showroomKey, SceneId::Repair},
 };
-
-SceneId workshop(CarPtr car, Repair::Mode mode) {
-    GameData::CurCar = car;
-    Repair::CurSceneType = mode;
-    return SceneId::Repair;
-}
 }
 
-SceneId prepareFirstScene() {
+RoomVisit firstVisit() {
     int step = GameData::CurFtueStep;
     auto& cars = GameData::SaveData->AllCarDic;
     for (auto& lesson : lessons) {
         if (step < lesson.first || step >= lesson.next) continue;
-        return lesson.scene == SceneId::Repair ? workshop(GameData::CurCar, Repair::repair) : lesson.scene;
+        return lesson.scene == SceneId::Repair ? RoomVisit::repair(GameData::CurCar) : RoomVisit{lesson.scene};
     }
     // Before the last lessons: they end in the yard, which clears away a car that is not repaired.
     for (auto& [number, car] : cars)
-        if (car->InRepair) return workshop(car, Repair::repair);
-    if (step >= TutorialStep::showroom && step < TutorialStep::refit) return SceneId::CarsPort;
+        if (car->InRepair) return RoomVisit::repair(car);
+    if (step >= TutorialStep::showroom && step < TutorialStep::refit) return {SceneId::CarsPort};
     if (auto car = cars.find(GameData::FtueCar_86000); car && step == TutorialStep::refit) {
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "改装引导"}});
-        return workshop(*car, Repair::refit);
+        return RoomVisit::refit(*car, AfterRefit::showroom);
     }
-    return SceneId::CarsSell;
+    return {SceneId::CarsSell};
 }

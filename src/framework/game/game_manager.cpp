@@ -120,7 +120,7 @@ Routine GameManager::PrepareStartGame() {
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep < TutorialStep::over)
         co_await gone(openPopup("_Popup/GameStartPopup"));
     playMusic();
-    EnterScene(*forcedFirstScene ? **forcedFirstScene : prepareFirstScene());
+    EnterScene(*forcedFirstScene ? RoomVisit{**forcedFirstScene} : firstVisit());
 
     auto& ads = *ZubAdsManager::Instance;
     ads.ShouldShowBanner = ads.EnableFullScreenAd = ads.EnableRv = true;

@@ -1,6 +1,7 @@
 #pragma once
 #include "core/events.h"
 #include "core/popup_queue.h"
+#include "core/room_visit.h"
 #include "framework/popups/back_key.h"
 #include "framework/widgets/operation_control.h"
 #include <optional>
@@ -10,7 +11,8 @@ class GameSaleBtnItem;
 
 /// The one object that lives from the title screen to the end: it changes scenes, owns the main screen, answers its
 /// keys and keeps the clocks that run in every room. All that rooms call is class-wide:
-///     GameManager::EnterScene(SceneId::Repair);
+///     GameManager::EnterScene(SceneId::CarsSell);
+///     GameManager::EnterScene(RoomVisit::repair(car));
 ///
 /// A scene's manager sets `WaitSceneInit` when its set-up starts and clears it when the scene is ready; then it waits
 /// with `co_await GameManager::loadingOver()` before it plays its intro.
@@ -33,6 +35,7 @@ public:
 
     static void EnterScene(SceneId pScene);  ///< ignored while a change is running
     static void EnterScene(int pScene) { EnterScene(SceneId(pScene)); }
+    static void EnterScene(const RoomVisit& visit);  ///< the same for a room that must know what it is entered for
     static bool inScene(SceneId scene) { return CurSceneIndex == int(scene); }
     static bool sceneStands(SceneId scene);  ///< its objects exist, though the loading screen may still cover them
     static Wait loadingOver();

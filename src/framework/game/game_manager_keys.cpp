@@ -3,6 +3,7 @@
 #include "core/cars/repair.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
+#include "core/market/market.h"
 #include "core/popularity.h"
 #include "core/racing/races.h"
 #include "core/selling/sell_yard.h"
@@ -75,7 +76,7 @@ void GameManager::OnBtnClickEvent(const std::string& pName) {
     else if (pName == "BtnMainStoreGem" && !repairing()) openShop(Shop::coinsTab);
     else if (pName == "StoreBtn_RmAdsPop") openShop(Shop::cashTab);
     // optional: no screen has this key now
-    else if (pName == "ToCarMarketBtn") EnterScene(SceneId::BuyScene);
+    else if (pName == "ToCarMarketBtn") EnterScene(RoomVisit::market(Market::CurLevel, Deposit::none));
     // optional: no screen has this key now
     else if (pName == "SellCarBtn") EnterScene(SceneId::CarsSell);
     else if (pName == "ToCarShowRoomBtn") enterShowroom();

@@ -41,6 +41,8 @@ Routine GameManager::restartOnCloudSave() {
     ZubEvents::CurrencyForceInitAc();
     ZubEvents::PowerChangeAc(ZubKeys::DriveOilKey);
     ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, true, 1, 0);
-    CurSceneIndex = int(prepareFirstScene());
+    RoomVisit first = firstVisit();
+    first.prepare();
+    CurSceneIndex = int(first.scene);
     SellYard::OfflineReward();
 }

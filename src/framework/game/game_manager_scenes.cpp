@@ -62,6 +62,12 @@ void GameManager::EnterScene(SceneId pScene) {
     Instance->loadScene(pScene);
 }
 
+void GameManager::EnterScene(const RoomVisit& visit) {
+    if (InLoading || !Instance) return;
+    visit.prepare();
+    EnterScene(visit.scene);
+}
+
 bool GameManager::sceneStands(SceneId scene) { return world().sceneName() == sceneName(scene); }
 
 Wait GameManager::loadingOver() {

@@ -1,7 +1,6 @@
 #include "garage/barn/barn_list.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
-#include "core/cars/repair.h"
 #include "core/events.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/lesson.h"
@@ -62,19 +61,13 @@ Routine BarnList::showNewCars() {
 }
 
 void lookAtBarnCar(CarPtr car) {
-    GameData::GotoRepairPos = 0;
     BarnList::CloseAc();
-    GameData::CurCar = car;
-    if (CarKingGld::find(car->Type, car->TrumpIndex)) return GameManager::EnterScene(SceneId::CarsShow);
-    Repair::CurSceneType = Repair::show;
-    GameManager::EnterScene(SceneId::Repair);
+    auto look = CarKingGld::find(car->Type, car->TrumpIndex) ? RoomVisit::view : RoomVisit::look;
+    GameManager::EnterScene(look(car, AfterLook::barnList));
 }
 
 void refitBarnCar(CarPtr car) {
     Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "车库"}});
     BarnList::CloseAc();
-    GameData::CurCar = car;
-    Repair::CurSceneType = Repair::refit;
-    GameManager::EnterScene(SceneId::Repair);
-    Barn::RefitState = -1;
+    GameManager::EnterScene(RoomVisit::refit(car, AfterRefit::barnList));
 }

@@ -70,11 +70,9 @@ void GameCarRentSelectPopup::goToRepair(CarPtr car) {
     constexpr float untilCovered = 0.5f;
     if (GameData::CurCar) GameData::CurCar->IsSelect = false;
     car->IsSelect = car->InRepair = true;
-    GameData::CurCar = car;
     Rent::ShouldSave = true;
-    Repair::CurSceneType = Repair::repair;
     ClosePopup();
-    GameManager::EnterScene(SceneId::Repair);
+    GameManager::EnterScene(RoomVisit::repair(car));
     tweenDelay(&world().root(), untilCovered).then([] { ZubEvents::CloseRentPopupAc(); });
 }
 

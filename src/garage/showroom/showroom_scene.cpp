@@ -166,10 +166,7 @@ void GameCarsPortManager::takeCarOff() {
 void GameCarsPortManager::goToRefit() {
     if (!stand().Car() || GameManager::InLoading) return;
     Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "展厅"}});
-    GameData::CurCar = stand().Car();
-    Repair::CurSceneType = Repair::refit;
-    Barn::RefitState = 0;
-    GameManager::EnterScene(SceneId::Repair);
+    GameManager::EnterScene(RoomVisit::refit(stand().Car(), AfterRefit::showroom));
 }
 
 /// Only the showroom's own keys come here: the market's cards, which may lie on top, have keys of the same names.

@@ -28,13 +28,12 @@ void Departure::pay(const CurGLD& level, Node* key, Node* popup) {
     MarketVisit::begin(deposit, Market::UsedFiveStarCard ? level.CarTypeID : "");
     GameManager::ComCostMoneyParticle(popup, deposit, ui::placeOf(key));
     playSound("_Sounds/money");
-    Market::CurLevel = level.CarTypeID;
     reportChoice(level);
 }
 
-void Departure::go() {
+void Departure::go(const CurGLD& level) {
     ZubEvents::removeClosedEvent();  // a phone that was opened beside the cards would lead him away from the market
-    GameManager::EnterScene(SceneId::BuyScene);
+    GameManager::EnterScene(RoomVisit::market(level.CarTypeID, Deposit::paid));
     MarketLevels::ShouCloseAc();
     Market::SendEventForBuyCar(MarketResult::entered);
 }

@@ -7,5 +7,5 @@ struct Departure {
     static constexpr float time = 1.4f;  ///< seconds in which the player sees the deposit go
 
     static void pay(const CurGLD& level, Node* key, Node* popup);
-    static void go();  ///< also closes the level cards
+    static void go(const CurGLD& level);  ///< also closes the level cards
 };

@@ -22,7 +22,7 @@ COMPONENT(GameCurViewItem);
 
 namespace {
 constexpr int firstKingChapter = 13, lastKingChapter = 14;
-constexpr int tabOfLevelRewards = 1, returnToNoList = 2;
+constexpr int tabOfLevelRewards = 1;
 enum KeyPlace { goKey, lockedKey, gemKey };
 
 void setText(Text* text, const std::string& key, const std::string& with) {
@@ -117,10 +117,8 @@ void GameCurViewItem::InitUISate() {
 
 void GameCurViewItem::WatchCar() {
     if (KingCars::isObtained(king()) && canUnLock) {
-        GameData::GotoRepairPos = returnToNoList;
         MarketLevels::ShouCloseAc();
-        GameData::CurCar = kingCarToShow(king());
-        GameManager::EnterScene(SceneId::CarsShow);
+        GameManager::EnterScene(RoomVisit::view(kingCarToShow(king()), AfterLook::noList));
     } else if (king().UnlockType == KingCars::byLevel) {
         Rewards::ForceOpenTab = tabOfLevelRewards;
         openPopup("_Popup/GameMixRewardPopup");

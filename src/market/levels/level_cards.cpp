@@ -113,10 +113,11 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
     isGo = true;
     InputLock noTouches;
     card->BtnState[0]->find<ZubCommButtonView>()->setUsable(false);
-    Departure::pay(card->SelfCur, card->BtnState[0], &node());
+    CurGLD level = card->SelfCur;
+    Departure::pay(level, card->BtnState[0], &node());
     co_await seconds(Departure::time);
     isGo = false;
-    Departure::go();
+    Departure::go(level);
 }
 
 void GameCurViewPopup::ClosePopup() {

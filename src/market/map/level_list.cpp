@@ -60,10 +60,8 @@ public:
         float deposit = std::trunc(Purchase::deposit(SelfCur));
         spend(ZubKeys::GoldKey, deposit, "收车定金", GoBtn);
         MarketVisit::begin(deposit, "");
-        Market::withoutDeposit = false;
-        Market::CurLevel = SelfCur.CarTypeID;
         GameCurListPopup::ShouCloseAc();
-        GameManager::EnterScene(SceneId::BuyScene);
+        GameManager::EnterScene(RoomVisit::market(SelfCur.CarTypeID, Deposit::paid));
     }
     ACTIONS(GotoCur);
 };

@@ -90,8 +90,7 @@ void GameCurLevelPopup::ClickBtn(int index) {
     if (index >= GameUnLockCurLevel() || GameManager::InLoading) return;
     if (!MarketStamina::spendPoint()) return ZubTipMessage::Show("ui_map_no_stamina");
     lastSelectLevel = index;
-    Market::withoutDeposit = true;
-    GameManager::EnterScene(SceneId::BuyScene);
+    GameManager::EnterScene(RoomVisit::market(Market::CurLevel, Deposit::none));
     ClosePopup();
     OpenMap = true;
 }

@@ -1,6 +1,5 @@
 #include "market/rules/purchase.h"
 #include "core/cars/car_stock.h"
-#include "core/cars/repair.h"
 #include "core/events.h"
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
@@ -82,6 +81,4 @@ void Purchase::keep(const CarPtr& car) {
     if (forDiscountOrder) Tasks::CarSaleTask.NowBuyCount += 1;
     ZubEvents::UpdateCoinCarStateAc(car->Type);
     if (car->InRepair && !Messages::CurMessage) ZubEvents::BuySceneGetCarAc(car);
-    GameData::CurCar = car;
-    Repair::CurSceneType = Repair::repair;
 }

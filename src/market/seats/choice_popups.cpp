@@ -1,4 +1,5 @@
 // Two questions of the seat market. Nothing in the game asks them.
+#include "core/game_data.h"
 #include "framework/game/game_manager.h"
 #include "market/map/level_map.h"
 
@@ -12,7 +13,7 @@ public:
         if (pName == "NoThanks") DontNeed();
         if (pName != "GoToRepairRoom" && pName != "MapBtn") return;
         GameCurLevelPopup::OpenMap = pName == "MapBtn";
-        GameManager::EnterScene(SceneId::Repair);
+        GameManager::EnterScene(RoomVisit::repair(GameData::CurCar));
         ClosePopup();
     }
     void DontNeed() {

@@ -228,5 +228,5 @@ Routine GameSelectCarManager::MoveCarCamera(CarPtr car) {
 
 void GameSelectCarManager::ExitScene() {
     IsClick = true;
-    GameManager::EnterScene(IsBuyCar ? SceneId::Repair : SceneId::CarsSell);
+    GameManager::EnterScene(IsBuyCar ? RoomVisit::repair(GameData::CurCar) : RoomVisit{SceneId::CarsSell});
 }

@@ -224,21 +224,18 @@ void GameDriveCarSelectPopup::reportWithLevel(const std::string& event) const {
 }
 
 void GameDriveCarSelectPopup::StartClick(int pDriveOilConsume) {
-    Races::setLevel(m_LevelItem ? m_LevelItem->m_RaceLevel : nullptr);
     if (!m_SelectCarItem || GameManager::InLoading) return;
-    GameData::RaceCarType = raceKind();
-    Races::setCar(m_SelectCarItem->SelfCar);
-    if (Races::isChallenge()) {
+    const RaceLevel* level = m_LevelItem ? m_LevelItem->m_RaceLevel : nullptr;
+    GameManager::EnterScene(RoomVisit::race(m_SelectCarItem->SelfCar, level));
+    if (level) {
         ZubPopQue comeBack(Races::lobby, orderInYard);
         comeBack.Info = "1";
         SellYard::AddPop(comeBack);
-        Analytics::SendEventByDic("Race_Challenge_Start",
-                                  {{"race_challenge_id", std::to_string(GameData::CurLevelId)}});
+        Analytics::SendEventByDic("Race_Challenge_Start", {{"race_challenge_id", std::to_string(level->LevelId)}});
     } else {
         Analytics::SendEventByDic("Race_Normal_Start", {{"car_name", GameData::CurCar->Type}});
     }
     ClosePopup();
-    GameManager::EnterScene(SceneId::CarRace);
     GameData::SendEventByCoins(ZubKeys::DriveOilKey, "比赛消耗", float(pDriveOilConsume), "Cost");  // none is taken
 }
 

@@ -70,7 +70,7 @@ private:
         scaleTo(VsUi, 1, 0.2f, Ease::quadIn);
         co_await seconds(world().random.between(3, 4));
 
-        GameManager::EnterScene(SceneId::CarsShow);
+        GameManager::EnterScene(RoomVisit::view(GameData::CurCar, AfterLook::noList));
         ZubPopupBase::ProcessShowFinished();
         ClosePopup();
     }

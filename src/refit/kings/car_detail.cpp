@@ -3,7 +3,7 @@
 #include "car/car_cell.h"
 #include "core/analytics.h"
 #include "core/cars/wear.h"
-#include "core/garage/barn.h"
+#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
 #include "repair/evaluation.h"
@@ -48,11 +48,10 @@ void GameShowCarMsgPopup::showWearAndScores() {
 }
 
 void GameShowCarMsgPopup::ClickChildBtn(std::string pName) {
-    if (pName == "RepairBtn") SetCarState(Repair::repair);
+    if (pName == "RepairBtn") SetCarState(RoomVisit::repair(SelfCar));
     else if (pName == "RemouldBtn") {
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "展厅"}});
-        Barn::RefitState = 0;
-        SetCarState(Repair::refit);
+        SetCarState(RoomVisit::refit(SelfCar, AfterRefit::showroom));
     } else if (pName == "SellBtn") {
         leave();
         ZubEvents::SellCarFinshedEvent(SelfCar);
@@ -64,16 +63,14 @@ void GameShowCarMsgPopup::leave() {
     ClosePopup();
 }
 
-void GameShowCarMsgPopup::SetCarState(Repair::Mode mode) {
+void GameShowCarMsgPopup::SetCarState(const RoomVisit& work) {
     leave();
-    Repair::CurSceneType = mode;
     if (SelfCar != GameData::CurCar) {
         if (GameData::CurCar) GameData::CurCar->IsSelect = false;
         SelfCar->IsSelect = true;
-        GameData::CurCar = SelfCar;
         GameData::SaveCarRecord();
     }
-    GameManager::EnterScene(SceneId::Repair);
+    GameManager::EnterScene(work);
 }
 
 /// The other key comes a frame later, so that one tap cannot meet both.

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/cars/repair.h"
+#include "core/room_visit.h"
 #include "framework/popups/popup.h"
 #include "rewards/car_showcase.h"
 
@@ -22,6 +22,6 @@ private:
     void showStates();
     void showWearAndScores();
     void leave();
-    void SetCarState(Repair::Mode mode);
+    void SetCarState(const RoomVisit& work);
     Routine showFullScreen(bool full);
 };

@@ -148,10 +148,8 @@ Routine GameCarKingListPopup::stampWhenInSight(Ref<GameCarKingItem> item) {
 void GameCarKingListPopup::OnShowCarKingNum(bool show) { LockCarKingNumText->node().parent()->show(show); }
 
 void watchKingCar(CarPtr car) {
-    GameData::GotoRepairPos = 1;
     GameCarKingListPopup::CloseAc();
     KingCars::CloseAC();
     MarketLevels::ShouCloseAc();
-    GameData::CurCar = std::move(car);
-    GameManager::EnterScene(SceneId::CarsShow);
+    GameManager::EnterScene(RoomVisit::view(car, AfterLook::kingCars));
 }

@@ -33,12 +33,10 @@ public:
     }
 
     void ClickChildBtn(std::string pName) {
-        constexpr int firstInQueue = 100;
         if (pName != "BackBtn" || GameManager::InLoading) return;
         GameData::CurCar = nullptr;
         GameManager::EnterScene(SceneId::CarsSell);
-        if (GameData::GotoRepairPos == 0) SellYard::AddPop({"_Popup/GameCarBarnListAllPopup", firstInQueue});
-        if (GameData::GotoRepairPos == 1) SellYard::AddPop({"_Popup/GameCarKingListPopup", firstInQueue});
+        SellYard::reopenList(AfterLook(GameData::GotoRepairPos));
     }
     ACTIONS(ClickChildBtn);
 

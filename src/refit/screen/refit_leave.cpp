@@ -14,7 +14,6 @@
 
 namespace {
 constexpr const char *everydayOrder = "R_Modify_car", *orderInStages = "S_911";
-constexpr int fromBarn = -1;
 }
 
 void GameRefitUiControl::askToLeave() {
@@ -69,9 +68,9 @@ Routine GameRefitUiControl::returnCar() {
         co_await until([rig] { return !rig || rig->CreateFinished; });
     }
     co_await nextFrame();
-    bool toBarn = Barn::RefitState == fromBarn;
+    bool toBarn = AfterRefit(Barn::RefitState) == AfterRefit::barnList;
     GameManager::EnterScene(toBarn ? SceneId::CarsSell : SceneId::CarsPort);
-    if (toBarn) SellYard::AddPop({"_Popup/GameCarBarnListAllPopup", 100});
+    if (toBarn) SellYard::reopenList(AfterLook::barnList);
     closeAfterVisit();
 }
 

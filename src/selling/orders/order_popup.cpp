@@ -138,7 +138,7 @@ void GameCarSellSystemPopup::ClickChildBtn(std::string pName) {
 void GameCarSellSystemPopup::ClosePopup() {
     if (!handleBackEvent) return;
     ZubPopupBase::ClosePopup();
-    GameManager::EnterScene(SceneId::Repair);
+    GameManager::EnterScene(RoomVisit::repair(GameData::CurCar));
 }
 
 Routine GameCarSellSystemPopup::RefuseBuyerPopup() {
