@@ -264,7 +264,8 @@ TEST_F(RaceScene, TheLobbyGreysOtherClassesKeepsItsRollAndLeadsToTheMarket) {
     });
     play("open GameDriveCarSelectPopup \n wait value NewUnlockLevel = 0 \n wait 1 \n tap "
          "GameDriveCarLevelItem_4/RaceCarIcon \n"
-         "wait shown NoCarGo and shown RewardRoot and gone StartLevelBtn \n expect text \"????\"");
+         "wait shown NoCarGo and shown RewardRoot and gone StartLevelBtn \n expect text \"????\" \n"
+         "expect text \"No class C car dares.\"");
     EXPECT_EQ(game.eventsSent("Race_Challenge_Level_show") + game.eventsSent("Race_Challenge_Reward_Show"), 2);
     EXPECT_EQ(game.eventsSent("Race_no_car_available"), 1);
     GameData::RaceRewards[0].AssetAmount = 7;
@@ -284,6 +285,21 @@ TEST_F(RaceScene, TheKeyExplainsItselfWhileItIsLocked) {
     ZubEvents::MessageLevelUpgradeAc();
     EXPECT_EQ(key->findBelow<Image>()->sprite, "_race/btn_race");
     EXPECT_EQ(std::pair(game.eventsSent("Race_Notice"), game.eventsSent("Race_Guide_Show")), std::pair(1, 1));
+}
+
+TEST(RaceScreens, APlaceThatIsNoWinSaysWhichOneIs) {
+    LoadedGame game;
+    auto shows = [&](int rank, int levelId) {
+        const RaceLevel& level = GameData::AllRaceLevelDic.at(levelId);
+        Races::setLevel(&level);
+        GameData::RaceRewards = Races::rollStarRewards(level);
+        auto popup = ZubDialogManager::CreatePopup<RaceRewardPopup>("_Popup/RaceRewardPopup");
+        popup->InitRewardList(level, 1, 0);
+        popup->showResult(rank, "");
+        return std::pair(popup->TitleText->words(), popup->RewardConfetti->shown());
+    };
+    EXPECT_EQ(shows(2, 10), std::pair(std::string("NEW STARS!"), true));
+    EXPECT_EQ(shows(2, 20), std::pair(std::string("Only 1st place wins"), false));
 }
 
 TEST(RaceScreens, HaveRoomForTheirWords) {

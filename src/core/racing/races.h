@@ -18,6 +18,7 @@ struct Races {
     /// A race from outside the lobby, as a chat orders it: nothing of the lobby's last choice is left in it.
     static void orderPlainRace(const CarPtr& car);
     static bool isChallenge();
+    static bool isWin(int rank);  ///< of the race that is set
 
     static const RaceLevel& ratedLevel();  ///< whose time and coins hold for the race that is set
     static std::vector<RewardData> rollStarRewards(const RaceLevel& level);

@@ -1,6 +1,7 @@
 #include "core/activities/trophy.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/racing/races.h"
 #include "core/zub_keys.h"
 
 namespace {
@@ -16,11 +17,6 @@ bool playsChallengeLevel() {
            GameData::WinRank != -1;
 }
 
-bool isWin(int rank) {
-    constexpr int lastOnThePodium = 3;
-    return rank <= (playsChallengeLevel() ? GameData::WinRank : lastOnThePodium);
-}
-
 void reportLadder(const std::string& event) {
     Analytics::SendEventByDic(event, {{"race_challenge_id", std::to_string(levelReached)}});
 }
@@ -34,10 +30,15 @@ Saved<int> GameData::lastLevelRaceNum(int levelId) {
     return Saved<int>("Last_Race_Num_Level_" + std::to_string(levelId));
 }
 
+bool Races::isWin(int rank) {
+    constexpr int lastOnThePodium = 3;
+    return rank <= (playsChallengeLevel() ? GameData::WinRank : lastOnThePodium);
+}
+
 void GameData::UpdateRaceNum(int pRankNum) {
     UpdateWinNums(pRankNum);
     UpdateModelWorkerProgress(pRankNum);
-    if (!playsChallengeLevel() || !isWin(pRankNum)) return;
+    if (!playsChallengeLevel() || !Races::isWin(pRankNum)) return;
 
     reportLadder("Race_Challenge_Level_progressed");
     int winsBefore = levelRaceNum(CurLevelId);
@@ -49,7 +50,7 @@ void GameData::UpdateRaceNum(int pRankNum) {
 }
 
 int GameData::GetWinNums() { return winBalance; }
-void GameData::UpdateWinNums(int pRankNum) { winBalance += isWin(pRankNum) ? 1 : -1; }
+void GameData::UpdateWinNums(int pRankNum) { winBalance += Races::isWin(pRankNum) ? 1 : -1; }
 
 int GameData::GetLevelId() { return levelReached; }
 bool GameData::UpdateLevelId(int pCurLevelId, int pNextLevelId) {

@@ -26,6 +26,11 @@ bool Ladder::waitsForWins(const RaceLevel& level) {
     return isRace(level) && GameData::levelRaceNum(level.LevelId) < level.DriverNumber;
 }
 
+std::string Ladder::winningPlaces(const RaceLevel& level) {
+    return level.WinRank == 1 ? texts::of("ui_race_first_wins")
+                              : formatText(texts::of("ui_race_first_x_win"), level.WinRank);
+}
+
 bool Ladder::isOpen(const RaceLevel& level, int reached) {
     return (level.LevelId == 0 || level.LevelId <= reached) && Popularity::CarPopularityLevel() >= level.UnlockLevel;
 }

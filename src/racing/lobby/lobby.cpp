@@ -173,6 +173,8 @@ void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional
     for (int group = 0; group < int(BtnGroup.size()); ++group)
         BtnGroup[group]->show(group == keys || (group == levelRewards && pCarLevel));
     NoCarGo->show(none);
+    NoCarText->text = carClass.empty() ? "ui_race_no_car" : formatText(texts::of("ui_race_no_car_of_class"), carClass);
+    WinningPlaces->text = m_LevelItem ? Ladder::winningPlaces(*m_LevelItem->m_RaceLevel) : "";
     CarLevelText->text = carClass.empty() ? "txt_car_race_level_tips_all"
                                           : formatText(texts::of("txt_car_race_level_tips_sp"), carClass);
     StarSlot::fillAll(RewardRoot, m_LevelItem ? m_LevelItem->m_RaceLevel : nullptr);

@@ -35,7 +35,7 @@ public:
     BIND(Toggle, MessageToggle, CompetitionToggle);  ///< the race for fun; the map
     BIND(Strip, ItemParent);
     BIND_LIST(Node, BtnGroup);
-    BIND(Text, CarNameText, CarLevelText, DateText);
+    BIND(Text, CarNameText, CarLevelText, NoCarText, WinningPlaces, DateText);
     BIND(Widget, AccelerationAmount, MaxSpeedAmount, ControlAmount);
     BIND(TextAnim, AccelerationNumText, MaxSpeedNumText, ControlNumText, PropertyNumText);
     SETTING(int, ContentChildHeight, 285);

@@ -110,7 +110,7 @@ void RaceManager::EndRace(int rank) {
 
 Routine RaceManager::EndRaceRoutine(int rank) {
     Ref<RundoTrackHandler> track = RundoTrackHandler::Instance;
-    if (track->EndParticle) playParticles(track->EndParticle);
+    if (track->EndParticle && Races::isWin(rank)) playParticles(track->EndParticle);
     if (track->EndTipText) track->EndTipText->hide();
     RaceUI::instance->showFinish(rank);
     RaceUiControl::Instance->UnRegisterOpe();

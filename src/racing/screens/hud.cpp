@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/message_item.h"
 #include "core/messages/messages.h"
+#include "core/racing/races.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "racing/scene/race_manager.h"
@@ -146,7 +147,7 @@ void RaceUI::SetCountDownText(const std::string& text) {
 void RaceUI::showFinish(int place) {
     for (Node* child : racePanel->children()) child->show(child == FinishBanner);
     finishedText->text = formatText(texts::of("scene_race_rank_x"), place);
-    FinishConfetti->show(place <= 3);
+    FinishConfetti->show(Races::isWin(place));
 }
 
 void RaceUI::SetFailRace(const std::string& title, const std::string& reason) {

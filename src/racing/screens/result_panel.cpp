@@ -4,6 +4,7 @@
 #include "core/racing/races.h"
 #include "framework/ads/video_button.h"
 #include "framework/game/game_manager.h"
+#include "racing/lobby/ladder.h"
 #include "racing/scene/race_manager.h"
 #include "racing/scene/replay.h"
 #include "racing/screens/hud.h"
@@ -15,7 +16,7 @@ using namespace Rundo;
 class RaceResultPopup : public Component {
 public:
     BIND(Widget, SelfCanvas, RankBgUi, RankBgBar, TopBgImage, ContinueBtn);
-    BIND(Text, RankText, TotalTimeText);
+    BIND(Text, RankText, TotalTimeText, WinText);
     BIND(Node, FreeReplayBtn);
     BIND(ZubAdsBtnRv, RvBtn_Replay);
     SETTING(bool, UiShowed);  ///< true: it stands complete at once
@@ -27,6 +28,7 @@ public:
     void onShow() override { unfold(); }
 
 private:
+    void showWins(int rank);
     void foldUp();
     Routine unfold();
     void raceAgain();
@@ -35,6 +37,16 @@ COMPONENT(RaceResultPopup);
 
 void RaceResultPopup::onFirstFrame() {
     RvBtn_Replay->offer("激励视频_比赛结算重玩", "内容_比赛结算重玩", this, [this] { raceAgain(); });
+}
+
+/// Of a level: how many there are by now, or why this was none.
+void RaceResultPopup::showWins(int rank) {
+    const RaceLevel* level = GameData::AllRaceLevelDic.find(GameData::CurLevelId);
+    WinText->node().show(level);
+    if (!level) return;
+    WinText->text = Races::isWin(rank) ? formatText(texts::of("txt_car_race_win_tips"),
+                                                    GameData::levelRaceNum(level->LevelId).get(), level->DriverNumber)
+                                       : Ladder::winningPlaces(*level);
 }
 
 void RaceResultPopup::foldUp() {
@@ -50,6 +62,7 @@ Routine RaceResultPopup::unfold() {
     int racers = RaceManager::instance->totalRacers;
     RankText->text = formatText(texts::of("scene_race_rank_x"), player.rank);
     TotalTimeText->text = player.totalRaceTime();
+    showWins(player.rank);
     cancelTweensBelow(&node());
     SelfCanvas->alpha = 0;
     if (!UiShowed) foldUp();

@@ -2,12 +2,14 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "core/money.h"
+#include "core/racing/races.h"
 #include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
+#include "racing/lobby/ladder.h"
 #include "rewards/reward_look.h"
 
 COMPONENT(RaceRewardPopup);
@@ -40,6 +42,11 @@ void RaceRewardPopup::InitRewardList(const RaceLevel& level, int stars, int stor
 void RaceRewardPopup::showResult(int rank, const std::string& time) {
     RankText->text = formatText(texts::of("scene_race_rank_x"), rank);
     TimeText->text = time;
+    if (Races::isWin(rank)) return;
+    constexpr float sizeOfSentence = 44;
+    TitleText->text = Ladder::winningPlaces(Races::ratedLevel());
+    TitleText->size = sizeOfSentence;
+    RewardConfetti->hide();
 }
 
 void RaceRewardPopup::AddReward(int factor) { Rewards::grant(RewardList, {.label = "比赛奖励", .rate = factor}); }

@@ -7,8 +7,8 @@
 /// Shows the stars that a race has newly earned and what they have paid, and doubles that for nothing.
 class RaceRewardPopup : public ZubPopupBase {
 public:
-    BIND(Text, RankText, TimeText);
-    BIND(Node, RewardRoot, ShowRewardRoot, RewardEiffct);
+    BIND(Text, RankText, TimeText, TitleText);
+    BIND(Node, RewardRoot, ShowRewardRoot, RewardEiffct, RewardConfetti);
     BIND(Widget, TitleTip, BtnCanvas);
 
     std::vector<RewardData> RewardList;
