@@ -108,7 +108,7 @@ private:
         auto& player = static_cast<Rundo::Statistics&>(*race.player());
         matchRivals(race, player, AiDifficulty::Meduim);
         player.AIMode();
-        scene->findBelow<Rundo::PlayerCamera>()->follow(player.CarCtrl);
+        scene->findBelow<Rundo::PlayerCamera>()->follow(player.CarCtrl, race.course.line);
         auto drive = [&, clock = scene->findNode("totalTime")->find<Text>()] {
             race.step(float(World::frameLength));
             clock->text = formatRaceTime(race.time);

@@ -74,7 +74,7 @@ void GameRunSceneManager::spawnCars() {
     player.IsPlayer = true;
     player.CarCtrl.nitroCapacity = 1;
     ComCarParaments::applyShipped(type, player.CarCtrl);
-    CarCamera->follow(player.CarCtrl);
+    CarCamera->follow(player.CarCtrl, race->course.line);
     for (int number = 1; !freeSlots.empty(); ++number) {
         DrivenCar& car = spawn(makeComputerCar(), formatText("AiCar_{0}_({1})", number, type), freeSlots);
         car.node().add<RaceAiPlayer>()->drive(*race->racers.back(), *race);

@@ -65,7 +65,7 @@ Routine RaceManager::StartGame() {
     SetRacerPreferences();
     listenToRace();
     RaceUI::instance->prepareRace();
-    CameraManager::instance->playerCamera->node().find<PlayerCamera>()->follow(*PlayerCarCtrl);
+    CameraManager::instance->playerCamera->node().find<PlayerCamera>()->follow(*PlayerCarCtrl, race->course.line);
     for (size_t car = 0; car < AllCars.size(); ++car) co_await AllCars[car]->CarHandler->built();
     co_await PlayerModel->find<DrivenCar>()->poseOnGrid()->built();
     co_await seconds(1);
