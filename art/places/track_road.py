@@ -149,6 +149,15 @@ def catch_fence(m, section, side):
             m.tube([section.point(s, across, height) for s in (0, section.length)], 0.018, "#8A98AB", 3, lit=False)
 
 
+def slalom_poles(m, section, side):
+    """Close and upright: nothing else rushes past like them."""
+    across, band = side * (WALL + 0.75), BLUE if section.kind == "S" else RED
+    with m.at(unlit=kit.THIN):
+        for s in section.evenly(5)[:-1]:
+            for low, high, radius, colour in ((0.3, 1.5, 0.07, WHITE), (1.5, 2.0, 0.085, band), (2.0, 2.5, 0.07, WHITE)):
+                m.tube([section.point(s, across, low), section.point(s, across, high)], radius, colour, 4, lit=False)
+
+
 def chevrons(m, section):
     """Arrow boards on the outside of a corner. Seen from the road, a board's +x is on the right."""
     way = -section.outer
