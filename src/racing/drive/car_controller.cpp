@@ -24,7 +24,7 @@ constexpr float edgeBegins = 3.5f;
 
 constexpr float braking = 75, handbraking = 16;  // km/h a second
 constexpr float dragAboveCap = 0.9f;             // 1/s
-constexpr float reverseSpeed = 25, grassShare = 0.45f, nitroThrust = 1.7f;
+constexpr float reverseSpeed = 25, grassShare = 0.45f, nitroThrust = 2.4f;
 constexpr float wallLoss = 0.30f, wallRub = 0.35f;  // speed lost by a full hit; in a second of leaning on the wall
 constexpr float carWidth = 1.9f, carLength = 4.4f;
 
@@ -69,8 +69,8 @@ void CarController::place(const Pose& pose, float at) {
     turning = roll = 0;
 }
 
-float CarController::shownSpeed() const {
-    float extra = usingNitro() ? figures.nitroAddedSpeed / figures.topSpeed * figures.shownTopSpeed : 0;
+float CarController::shownSpeed(float nitro) const {
+    float extra = nitro * figures.nitroAddedSpeed / figures.topSpeed * figures.shownTopSpeed;
     return std::abs(currentSpeed()) / figures.topSpeed * (figures.shownTopSpeed + extra);
 }
 

@@ -47,7 +47,7 @@ public:
     bool pushApart(CarController& other);
 
     float currentSpeed() const { return dot(velocity, flat::ahead(yaw)) / metresPerUnit; }
-    float shownSpeed() const;                ///< for the speedometer
+    float shownSpeed(float nitro) const;     ///< for the speedometer; `nitro` burns from 0 to 1
     float bendSpeed(float curvature) const;  ///< at which the tyres just hold the road
     int currentGear() const;                 ///< from 1
     float rpm() const;

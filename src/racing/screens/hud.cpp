@@ -117,7 +117,10 @@ std::string RaceUI::figureOfRaceType() const {
 
 void RaceUI::showVehicle() {
     const CarController& car = *RaceManager::instance->PlayerCarCtrl;
-    currentSpeed->text = formatText("{0:F0}", car.shownSpeed());
+    constexpr float comes = 8, goes = 1.2f;  // 1/s: what nitro adds leaves the speedometer slowly
+    float burns = float(car.usingNitro());
+    nitroShown += (burns - nitroShown) * flat::share((burns > 0 ? comes : goes) * world().clocks.frame);
+    currentSpeed->text = formatText("{0:F0}", car.shownSpeed(nitroShown));
     float speed = flat::share(car.currentSpeed() / car.topSpeed);
     SpeedProgress->fill = speed;
     needle->angles.z = wrappedAngle(glm::mix(minNeedleAngle, maxNeedleAngle, speed));

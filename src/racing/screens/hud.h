@@ -55,5 +55,7 @@ private:
     bool beginExit();
     Routine ProcessExit();
     Routine ScreenFadeIn(float speed, SceneId scene);
+
+    float nitroShown = 0;
 };
 }
