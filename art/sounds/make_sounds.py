@@ -88,6 +88,7 @@ SOUNDS = [
     Sound("race/countdown", effects.countdown, -18),
     Sound("race/start", effects.race_go, -16),
     Sound("race/skid", effects.skid, -23, loop=True),
+    Sound("race/wind", effects.race_wind, -23, loop=True),
     # events
     Sound("events/fuel_pump", effects.fuel_pump, -23, loop=True),
     Sound("events/firework", effects.firework, -17),

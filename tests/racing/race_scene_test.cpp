@@ -157,6 +157,18 @@ TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) 
     EXPECT_EQ(game.eventsSent("Race_Score"), 1);
 }
 
+TEST_F(RaceScene, TheFlamesGoOutAtTheFinish) {
+    start();
+    play("drive good for 5");
+    CarController& car = *manager().PlayerCarCtrl;
+    car.nitroCapacity = car.ActiveNitro = true;
+    game.frames(2);
+    ASSERT_TRUE(manager().PlayerModel->findNode("NitroFlames")->shown());
+    manager().PlayerStatis->FinishRace();
+    game.frames(2);
+    EXPECT_FALSE(manager().PlayerModel->findNode("NitroFlames")->shown());
+}
+
 TEST_F(RaceScene, AWonTrophyIsHandedOverOnTheWayOut) {
     Saved<int>{"ModelWorker2022Progress"} = 100;
     Saved<int>{"Race_Level_Star_-1"} = 3;

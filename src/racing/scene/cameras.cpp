@@ -1,5 +1,6 @@
 #include "racing/scene/cameras.h"
 #include "framework/device/lens.h"
+#include "framework/sound/sound_manager.h"
 
 namespace Rundo {
 COMPONENT(PlayerCamera);
@@ -33,11 +34,21 @@ void PlayerCamera::onLateFrame() {
     vec3 shake = vec3(std::sin(beat * 47), std::sin(beat * 59), std::sin(beat * 37)) * jolt;
 
     // It comes closer as the lens widens, so that the road stretches and the car stays large.
-    float behind = distance * (1 + distanceMultiplier - 0.08f * speed - 0.14f * boost);
+    float behind = distance * (1 + distanceMultiplier - 0.08f * speed - 0.12f * boost);
     node().position = flat::lifted(car.position - flat::ahead(yaw) * behind, height - sinks * speed);
     vec3 angles{pitch - pitchBySpeed * speed, glm::degrees(yaw + 0.25f * lag + glance), -leanByPull * lean};
     node().angles = angles + shake * vec3(0.9f, 0.9f, 1.4f);
     node().find<Camera>()->fov = fovForWidth(lens + lensBySpeed * speed + lensByNitro * boost);
+    hearWind(speed);
+}
+
+/// It rises with the square of the speed, and nitro tears it up.
+void PlayerCamera::hearWind(float speed) {
+    WindAudio->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
+    WindAudio->volume = node().find<Camera>()->enabled ? 0.45f * speed * speed + 0.35f * boost : 0;
+    WindAudio->pitch = 0.8f + 0.4f * speed + 0.3f * boost;
+    if (WindAudio->volume < 0.01f) WindAudio->stop();
+    else if (!WindAudio->isPlaying()) WindAudio->play();
 }
 
 /// Radians by which the road will have turned in a moment: people look into a bend before they steer into it.

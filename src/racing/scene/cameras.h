@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/device/sound.h"
 #include "engine/engine.h"
 #include "engine/space/space.h"
 #include "racing/drive/car_controller.h"
@@ -15,9 +16,10 @@ public:
     SETTING(float, pitchBySpeed, 2);
     SETTING(float, leanByPull, 0.45f);  ///< degrees for each m/s² sideways
     SETTING(float, lens, 76);           ///< degrees, standing still
-    SETTING(float, lensBySpeed, 9);
-    SETTING(float, lensByNitro, 18);
-    BIND(Particles, SpeedParticle);
+    SETTING(float, lensBySpeed, 10);
+    SETTING(float, lensByNitro, 24);
+    BIND(Particles, SpeedParticle);  ///< those to the left, and below them those to the right
+    BIND(AudioSource, WindAudio);
 
     float distanceMultiplier = 0;  ///< the share of `distance` that it stands further back
 
@@ -26,6 +28,7 @@ public:
 
 private:
     float bendAhead() const;
+    void hearWind(float speed);
 
     const CarController* target = nullptr;
     const RacingLine* line = nullptr;

@@ -42,8 +42,9 @@ void CarSounds::onFrame() {
         source->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
 
     revs += (std::clamp(car.rpm() / rpmOfLoops, lowestPitch, highestPitch) - revs) * flat::share(16 * seconds);
-    EngineAudio->pitch = revs * (car.usingNitro() ? 1.08f : 1);
-    EngineAudio->volume = volume * (0.55f + 0.35f * car.motorInput);
+    push += (float(car.usingNitro()) - push) * flat::share(5 * seconds);
+    EngineAudio->pitch = revs * (1 + 0.16f * push);
+    EngineAudio->volume = volume * (0.5f + 0.3f * car.motorInput + 0.15f * push);
 
     SkidAudio->volume += (volume * 0.7f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);
     if (SkidAudio->volume < 0.01f) SkidAudio->stop();

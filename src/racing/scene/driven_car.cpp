@@ -85,8 +85,10 @@ void DrivenCar::placeFittings() {
     for (Node* wheelRoot : CarHandler->WheelRoteRoot) wheelRoot->position.x += widerTrack;
     BrakelightGroup->setParent(CarHandler->CarBodyRoot);
     NitroFlames->setParent(CarHandler->CarBodyRoot);
-    for (Node* pipe : CarHandler->CreateRoot_GasRoots)
+    for (Node* pipe : CarHandler->CreateRoot_GasRoots) {
         createTemplate("_Racing/NitroFlame", NitroFlames)->position = pipe->position;
+        NitroGlow->position.x += pipe->position.x / float(CarHandler->CreateRoot_GasRoots.size());
+    }
 }
 
 float DrivenCar::skidding(const CarController& car) {
@@ -162,6 +164,8 @@ void DrivenCar::showEffects() {
     if (car.brakeInput > 0.2f || car.handbrakeInput > 0) brakesGlowUntil = now + afterglow;
     BrakelightGroup->show(now < brakesGlowUntil);
     NitroFlames->show(car.usingNitro());
+    NitroGlow->show(car.usingNitro());
+    NitroGlow->scale = vec3(1 + 0.12f * std::sin(float(now) * 71) * std::sin(float(now) * 43));
     // A hot exhaust spits whenever the gears change.
     if (std::exchange(lastGear, car.currentGear()) != car.currentGear()) spitsUntil = now + spitLasts;
     bool flames = car.usingNitro() || (exhaustIsHot && now < spitsUntil);

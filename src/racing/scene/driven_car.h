@@ -21,7 +21,7 @@ public:
                                  const CarController& controller);
 
     SETTING(bool, isRival);  ///< seen less closely: its paint is coarser, and it starts without smoke
-    BIND(Node, Mount, BrakelightGroup, NitroFlames);
+    BIND(Node, Mount, BrakelightGroup, NitroFlames, NitroGlow);
     BIND_LIST(Particles, Smoke);  ///< left and right
     BIND_LIST(Particles, Dust);
     BIND(Particles, Sparks);

@@ -26,8 +26,8 @@ void PlayerControl::onFrame() {
     else ProcessInputs(RaceUiControl::Instance->heldKeys(), *controller, seconds);
 
     Particles& streaks = *PlayerCam->SpeedParticle;
-    if (!controller->usingNitro() || !controller->controllable) streaks.stop();
-    else if (!streaks.emitting()) streaks.play();
+    if (!controller->usingNitro() || !controller->controllable) stopParticles(&streaks.node());
+    else if (!streaks.emitting()) playParticles(&streaks.node());
 
     const GameConfig& config = GameConfig::Instance();
     float target = braking() ? config.NosCameDisVec.x : config.NosCameDisVec.y;
@@ -63,7 +63,8 @@ void PlayerControl::Respawn() {
 
 void PlayerControl::SetFinished() {
     enabled = false;
-    PlayerCam->SpeedParticle->stop();
+    controller->ActiveNitro = false;
+    stopParticles(&PlayerCam->SpeedParticle->node());
     node().find<DrivenCar>()->exhaustIsHot = false;
 }
 }
