@@ -4,6 +4,7 @@
 #include "core/analytics.h"
 #include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
+#include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
@@ -227,7 +228,10 @@ bool GameBuySceneManager::ProcessBackKeyEvent() {
 
 Routine GameBuySceneManager::askToLeave() {
     leaving = true;
-    Question leave("scene_buycar_tip_back_title", "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
+    const char* whatIsLost = MarketVisit::deposit > 0 ? "scene_buycar_tip_back_title"
+                             : Messages::CurMessage   ? "ui_market_leave_errand"
+                                                      : "ui_market_leave_free";
+    Question leave(whatIsLost, "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
     co_await leave.answered();
     leaving = leave.confirmed();
     if (!leaving) co_return;

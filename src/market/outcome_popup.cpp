@@ -132,7 +132,8 @@ Routine GameGotoRepairPopup::refund() {
 
 /// Who walks away from a wreck still gets what the scrap is worth.
 Routine GameGotoRepairPopup::askToLeave() {
-    Question leave("scene_buycar_tip_back_title", "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
+    std::string sums = formatText(texts::of("ui_outcome_leave"), PriceTxt->text, RVPriceTxt->text);
+    Question leave(sums, "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
     co_await leave.answered();
     if (leave.confirmed()) scrap();
 }

@@ -89,6 +89,7 @@ void GameSellCarListPopup::ClosePopup() {
 
 void GameSellCarListRefitTipsPopup::ProcessStart() {
     GameSellCarListItem::Create(SelfCarType, ItemParent)->node().find<Widget>()->takesInput = false;
+    if (SelfCarType->IsShow) Warning->text = "ui_sell_shown_text";
     lieOverEntry();
     ZubPopupBase::ProcessStart();
 }

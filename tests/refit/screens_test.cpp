@@ -56,9 +56,10 @@ TEST(RefitScreens, ThePopupsHaveRoomForTheirWords) {
     for (std::string name : {"GameRefitLeaveMessagePopup", "GameRefitRacePopup", "GameRefitStorePopup",
                              "GameLotteryPopup", "GameEmptyRepairPopup"})
         EXPECT_EQ(flawsOf("_Popup/" + name), "") << name;
-    EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup",
-                                                   [](auto& popup, PartPtr) { popup.warnOfSuspension(12500); }),
-              "");
+    for (bool nothingElse : {false, true}) {
+        auto fill = [=](auto& popup, PartPtr) { popup.warnOfSuspension(12500, nothingElse); };
+        EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup", fill), "");
+    }
     EXPECT_EQ(
         flawsOfFilled<GameRefitBuyPopup>("GameRefitBuyPopup", [](auto& popup, PartPtr part) { popup.SelfData = part; }),
         "");

@@ -23,9 +23,15 @@ void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
     ClosePopup();
 }
 
-void GameRefitConformPopup::warnOfSuspension(int price) {
-    SuspensionNote->with = ZubKeys::GetStringStr(float(price));
-    SuspensionNote->node().show();
+void GameRefitConformPopup::warnOfSuspension(int price, bool nothingElse) {
+    const bool canPay = ZubKeys::GetCurrency(ZubKeys::GoldKey) >= float(price);
+    Text& words = nothingElse ? *QuestionTxt : *SuspensionNote;
+    if (nothingElse) PopupTitle->text = "ui_refit_leave_stance_title";
+    words.text = !canPay       ? "ui_refit_leave_stance_poor"
+                 : nothingElse ? "ui_refit_leave_stance"
+                               : "ui_refit_leave_suspension";
+    words.with = ZubKeys::GetStringStr(float(price));
+    words.node().show();
 }
 
 void GameRefitConformPopup::ClickChildBtn(std::string pName) {

@@ -19,16 +19,17 @@ private:
     void OnRvResultEvent(bool pSuccess);
 };
 
-/// Asks before the player leaves parts unpaid. Only "BtnYes" is a yes.
+/// Asks before the player leaves parts or work unpaid. Only "BtnYes" is a yes.
 class GameRefitConformPopup : public ZubPopupBase {
 public:
     Event<bool> ConformResultAc;  ///< once, as it closes
 
-    void warnOfSuspension(int price);  ///< that work is charged even so
+    /// That work is charged on leaving, or undone if the player can't pay it.
+    void warnOfSuspension(int price, bool nothingElse);
     void ClickChildBtn(std::string pName) override;
     void ClosePopup() override;
 
 private:
-    BIND(Text, SuspensionNote);
+    BIND(Text, PopupTitle, QuestionTxt, SuspensionNote);
     bool m_Result = false;
 };

@@ -25,7 +25,8 @@ void GameRefitUiControl::leaveUnpaid(void (GameRefitUiControl::*leave)()) {
     m_InBack = true;
     if (PreviewUiDic_Outlook.empty()) return (this->*leave)();
     auto question = ZubDialogManager::CreatePopup<GameRefitConformPopup>("_Popup/GameRefitConformPopup");
-    if (SuspensionChanged()) question->warnOfSuspension(PartLists::suspensionWork()->CostValue);
+    if (SuspensionChanged())
+        question->warnOfSuspension(PartLists::suspensionWork()->CostValue, PreviewUiDic_Outlook.size() == 1);
     question->ConformResultAc.add(this, [this, leave](bool leaves) {
         m_InBack = leaves;
         if (!leaves) return;
