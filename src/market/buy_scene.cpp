@@ -104,7 +104,9 @@ Routine GameBuySceneManager::createCars() {
         box->size = {4, 2, 2};
         box->centre = {0.5f, 1, 0};
         car.add<GameTappedHandler>()->TappedEvent.add(this, [this, index] { ProcessSelect(index); });
-        ComBuyCarUIs[index]->PriceText->text = ZubKeys::GetStringStr(float(CurCarDatas[index]->BuyPrice));
+        ComBuyCarUI& label = *ComBuyCarUIs[index];
+        label.PriceText->text =
+            priceLeft(*label.FullPriceText, float(CurCarDatas[index]->BuyPrice), Purchase::factor(CurLevel));
     }
     for (int index = 0; index < Offers::CarCount; ++index) {
         Ref<GameCarHandler> car = GameUsedCarItems[index]->CarHandler;
@@ -180,8 +182,8 @@ void GameBuySceneManager::markChosen(int index) {
 void GameBuySceneManager::UpdateUIState() {
     const CarData& car = *chosen();
     CarSpaceFullMsg->Init(chosen());
-    CarPriceTxt->text =
-        formatText(GameLocalization::Get("scene_buycar_edc_carprice"), ZubKeys::GetStringStr(float(car.BuyPrice)));
+    CarPriceTxt->text = formatText(GameLocalization::Get("scene_buycar_edc_carprice"),
+                                   priceLeft(*FullPriceTxt, float(car.BuyPrice), Purchase::factor(CurLevel)));
     CarSpaceFullMsg->node().show(!car.IsECD);
     CarMsgState[0]->show(!car.IsECD);
     CarMsgState[1]->show(car.IsECD);

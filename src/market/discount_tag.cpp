@@ -1,5 +1,6 @@
 #include "market/discount_tag.h"
 #include "config/localization.h"
+#include "core/zub_keys.h"
 #include <cmath>
 
 void showDiscount(Text& text, float factor) {
@@ -9,4 +10,10 @@ void showDiscount(Text& text, float factor) {
     text.text = "ui_market_discount";
     text.with = formatText("{0}", countsTenths ? percent / 10 : 100 - percent);
     text.node().parent()->show(factor < 1);
+}
+
+std::string priceLeft(Text& was, float fullPrice, float factor) {
+    was.text = ZubKeys::GetStringStr(fullPrice);
+    was.node().parent()->show(factor < 1);
+    return ZubKeys::GetStringStr(std::trunc(fullPrice * factor));
 }

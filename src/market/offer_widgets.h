@@ -5,7 +5,7 @@
 /// The price over an offer.
 class ComBuyCarUI : public Component {
 public:
-    BIND(Text, PriceText);
+    BIND(Text, PriceText, FullPriceText);  ///< the second is struck out, and shown during a discount
 
     static Ref<ComBuyCarUI> Create(Node* tParent) { return create<ComBuyCarUI>("ComBuyCarUI", tParent); }
     void setChosen(bool chosen);

@@ -44,7 +44,7 @@ void InspectionReport::InitECDUIState(const CarData& car) {
     lightStars(car.Stars());
     rows = listRepairs(*ECDListItemParent, car);
     PriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice));
-    FinalPriceTxt->text = ZubKeys::GetStringStr(float(car.BuyPrice) - Purchase::repairCost(car));
+    FinalPriceTxt->text = ZubKeys::GetStringStr(Purchase::priceInspected(car));
     Knife->hide();
 
     float profit = Purchase::Profit(car);
@@ -74,6 +74,10 @@ Routine InspectionReport::reveal(CarPtr car) {
         co_await scaleTo(rows[row], 1, rowTime, Ease::cubicInOut);
         float cut = Purchase::repairPrice(*car, repairs[row]->Type);
         cutPrice(cut, rest -= cut, int(row));
+    }
+    if (float price = Purchase::priceInspected(*car); Purchase::factor(car->Type) < 1) {
+        co_await seconds(rowTime);
+        cutPrice(rest - price, price, int(repairs.size()));
     }
     popIn(&carKmYearTxt->node());
     co_await seconds(popTime + 0.05 * double(rows.size()));

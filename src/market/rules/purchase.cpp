@@ -43,9 +43,11 @@ float Purchase::repairCost(const CarData& car) {
     return sum;
 }
 
-float Purchase::Profit(const CarData& car) {
-    return repairCost(car) - float(car.BuyPrice) + float(GameData::CarReallyPrice(car));
+float Purchase::priceInspected(const CarData& car) {
+    return std::max(float(car.BuyPrice) - repairCost(car), 0.f) * factor(car.Type);
 }
+
+float Purchase::Profit(const CarData& car) { return float(GameData::CarReallyPrice(car)) - priceInspected(car); }
 
 float Purchase::deposit(const CurGLD& level) { return float(level.CurPrice) * MarketLevels::CarDeposit; }
 

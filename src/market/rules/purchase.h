@@ -6,8 +6,9 @@
 struct Purchase {
     static std::vector<OpePtr> repairs(const CarData& car);  ///< those that a report lists
     static float repairPrice(const CarData& car, OpeType type);
-    static float repairCost(const CarData& car);  ///< what an inspection takes off the asking price
-    static float Profit(const CarData& car);      ///< its value, less its price after an inspection
+    static float repairCost(const CarData& car);      ///< what an inspection takes off the asking price
+    static float priceInspected(const CarData& car);  ///< what an inspection and a discount leave of it
+    static float Profit(const CarData& car);          ///< its value, less that price
 
     static float deposit(const CurGLD& level);
     static float taskFactor(const std::string& carType);  ///< of a running discount order; 1 without
