@@ -1,5 +1,6 @@
 #include "tasks/wanted_car.h"
 #include "core/game_data.h"
+#include "core/market/market_levels.h"
 #include "core/popularity.h"
 #include <algorithm>
 
@@ -19,7 +20,8 @@ bool WantedCar::isOnOffer() { return EnableCoinCarTask() && (currentIs(open) || 
 void WantedCar::InitCoinTask() {
     auto& rows = GameData::AllGameCoinCarTaskGLDList;
     auto next = std::ranges::find_if(rows, [](auto& row) { return row.State() != claimed; });
-    if (EnableCoinCarTask() && next != rows.end()) GameCoinCarTask = &*next;
+    if (!EnableCoinCarTask() || next == rows.end()) return;
+    if (next->State() == bought || MarketLevels::isReached(next->CarType)) GameCoinCarTask = &*next;
 }
 
 void WantedCar::beginWithFirst() {
@@ -28,7 +30,10 @@ void WantedCar::beginWithFirst() {
 }
 
 bool WantedCar::moveOnIfRested() {
-    if (!EnableCoinCarTask() || isOnOffer() || CoinCarRefrushCountDown.get() >= world().clocks.device()) return false;
+    if (!EnableCoinCarTask() || isOnOffer()) return false;
+    DateTime now = world().clocks.device();
+    int64_t rest = CoinCarRefrushCountDown.get() - now;
+    if (rest >= 0 && rest <= CoinCarTimer * minutes) return false;  // a longer one is of a clock that was ahead
     InitCoinTask();
     return true;
 }

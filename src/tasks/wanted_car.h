@@ -11,10 +11,10 @@ struct WantedCar {
     static inline const Saved<DateTime> CoinCarRefrushCountDown{"CoinCarRefrushCountDown"};
 
     static bool EnableCoinCarTask();
-    static bool isOnOffer();                                     ///< a task is open, or waits for its claim
-    static void InitCoinTask();                                  ///< the first that is not claimed
-    static void beginWithFirst();                                ///< later ones come only after their rest
-    static bool moveOnIfRested();                                ///< true when it looked for the next
+    static bool isOnOffer();       ///< a task is open, or waits for its claim
+    static void InitCoinTask();    ///< the first that is not claimed, once its market is reached
+    static void beginWithFirst();  ///< later ones come only after their rest
+    static bool moveOnIfRested();  ///< true when it looked for the next
     static void UpdateCoinCarState(const std::string& carType);  ///< such a car was bought
     static bool FinshedCoinCarTask();                            ///< false when there was nothing to claim
 };

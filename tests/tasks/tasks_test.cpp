@@ -1,3 +1,4 @@
+#include "core/market/market_levels.h"
 #include "core/money.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
@@ -128,6 +129,18 @@ TEST(WantedCar, OnlyTheCarThatIsAskedForCountsAndTheRestRunsOnTheDevicesClock) {
     EXPECT_TRUE(WantedCar::moveOnIfRested());
     EXPECT_EQ(*WantedCar::GameCoinCarTask, &rows[1]);
     EXPECT_EQ(rows[1].State(), WantedCar::open);
+}
+
+TEST(WantedCar, IsOnlyACarThatTheMarketSellsByNow) {
+    LoadedGame game;
+    game.reachLevel(2);
+    for (auto& row : GameData::AllGameCoinCarTaskGLDList)
+        if (MarketLevels::isReached(row.CarType)) row.State() = WantedCar::claimed;
+    WantedCar::moveOnIfRested();
+    EXPECT_FALSE(WantedCar::isOnOffer());
+    game.reachLevel(3);
+    WantedCar::moveOnIfRested();
+    EXPECT_TRUE(WantedCar::isOnOffer());
 }
 
 TEST(TaskPopup, HasRoomForItsWords) {

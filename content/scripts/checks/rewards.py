@@ -1,6 +1,7 @@
 """Everything that gives something: logins, goals, prizes, tasks and events."""
 from collections import Counter
 from datetime import datetime
+from itertools import pairwise
 
 from economy import CASH, COINS
 
@@ -95,6 +96,9 @@ def wanted_cars(content):
             yield model.fault("coin_cars", car, f"{car} must have an open card on the market and stand here once")
     if not wanted or (wanted[0] in cars and cars[wanted[0]].chapter > 2):
         yield model.fault("coin_cars", "cars", "the first wanted car must be on sale at level 2")
+    for before, car in pairwise(car for car in wanted if car in cars and cars[car].chapter > 1):
+        if cars[car].chapter < cars[before].chapter:
+            yield model.fault("coin_cars", car, f"{car} is on sale before {before}, but would have to wait for it")
 
 
 def events(content):

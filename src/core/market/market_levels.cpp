@@ -35,6 +35,11 @@ bool MarketLevels::hasNewLevel() {
     return false;
 }
 
+bool MarketLevels::isReached(const std::string& carType) {
+    const CurGLD* level = GameData::CurCarTypeGldDic.find(carType);
+    return level && level->CurGroupID <= Popularity::CarPopularityLevel();
+}
+
 void MarketLevels::SetNowIndexCur() {
     int reached = Popularity::CarPopularityLevel();
     for (auto& [index, level] : GameData::AllCurGLDOder) {

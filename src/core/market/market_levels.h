@@ -21,7 +21,8 @@ struct MarketLevels {
     static void SetUnLock(int index, bool state);
     static bool IsNew(int index);  ///< until the market was entered for it
     static void SetNew(int index, bool state);
-    static bool hasNewLevel();  ///< one that the player can enter
+    static bool hasNewLevel();                          ///< one that the player can enter
+    static bool isReached(const std::string& carType);  ///< its card stands among those of the player's level or below
 
     static void SetNowIndexCur();                     ///< chooses the first new level within reach, if there is one
     static void showCar(const std::string& carType);  ///< has the cards open on this car's level
