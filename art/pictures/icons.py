@@ -59,6 +59,7 @@ def rewards():
     yield Picture('iocn_gold_big', (320, 320), lambda: glinting(heap(tokens.coin(), (1, 2, 3), 41)))
     yield Picture('icon_gift_money', (144, 144), lambda: glinting(heap(tokens.cash(), (1, 2), 54)))
     yield Picture('Icons/ico_stall_reward', (160, 160), tokens.parking_place)
+    yield Picture('Icons/ico_stall_sale', (160, 160), tokens.sale_place)
     yield Picture('Icons/ico_car_king', (160, 160), tokens.crown)
     yield Picture('Icons/ico_reward_car', (72, 72), partial(tokens.plate, GREEN, 'gift'))
     yield Picture('Icons/ico_order_car', (72, 72), partial(tokens.plate, BLUE, 'message-text'))

@@ -106,7 +106,7 @@ PACKS = {'coinpack_001': partial(heap, coin(), (1, 2), 44), 'coinpack_002': sock
          'coinpack_006': van, 'moneypack_001': partial(heap, cash(), (1, 2), 50), 'moneypack_002': wallet, 'moneypack_003': suitcase,
          'boxpack_001': partial(placed, parts_box(), 50, 54, 80), 'boxpack_002': partial(stacked_boxes, (1, 2), 54), 'boxpack_003': partial(stacked_boxes, (2, 3, 4), 29),
          'giftpack_001': tuning_pack, 'giftpack_004': partial(gift_with, RED, coin()), 'giftpack_005': partial(gift_with, BLUE, cash()),
-         'giftpack_002_01': partial(gift_with_car, '1004000', BLUE), 'giftpack_002_02': partial(gift_with_car, '1040000', TEAL),
+         'giftpack_002_01': partial(gift_with_car, '1040000', TEAL), 'giftpack_002_02': partial(gift_with_car, '1027000', BLUE),
          'giftpack_003_01': partial(royal_car, '1012000_100', 0), 'giftpack_003_02': partial(royal_car, '1017000_100', 1), 'giftpack_003_03': partial(royal_car, '1031000_100', 2),
          'starter_pack': starter_pack, 'noad_002': partial(heap, tokens.ticket(), (1, 2, 3), 38), 'noad_interstitial': no_ads, 'vip_01': vip_card,
          'race_unlimited_01': race_pass}

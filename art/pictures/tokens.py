@@ -100,6 +100,12 @@ def parking_place():
             glyph('car', 50, 74, 40, f'{lighter(GOLD, .4)} {GOLD}') + solid('M4 38L50 8 96 38 91 46 50 20 9 46Z', RED))
 
 
+def sale_place():
+    """A board that offers a car, on its post."""
+    board = block(8, 12, 84, 54, 9, '#F4F7FB') + box(14, 18, 72, 38, 5, '#D9ECFF #A9D2FA') + glyph('car', 50, 38, 50, f'{lighter(GOLD, .4)} {GOLD}')
+    return block(45, 56, 10, 38, 3, STEEL) + board + placed(cash(), 72, 72, 50, 6)
+
+
 def plate(colour, icon):
     return (box(6, 10, 88, 86, 22, darker(colour, .42)) + box(8, 6, 84, 82, 20, f'{lighter(colour)} {darker(colour, .08)}', lighter(colour, .7), 4) +
             glyph(icon, 50, 50, 60, darker(colour, .4)) + glyph(icon, 50, 47, 60, WHITE))

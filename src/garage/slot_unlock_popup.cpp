@@ -35,7 +35,9 @@ void GameSellCarPortLockPopup::ProcessStart() {
     }
     ZubPopupBase::ProcessStart();
     const CarSpaceGld& row = slot->spaceGld;
-    if (SpaceType == CarSpaceType::Show) PlaceIcon->sprite = "_Hud/key_showroom";
+    PlaceIcon->sprite = SpaceType == CarSpaceType::Show   ? "_Hud/key_showroom"
+                        : SpaceType == CarSpaceType::Barn ? "Icons/ico_stall_reward"
+                                                          : "Icons/ico_stall_sale";
     UnLockIcon->sprite = ZubKeys::GetCurrencyIcon(row.MoneyType);
     UnLockPriceTxt->text = ZubKeys::GetStringStr(row.Money);
     UnLockIcon2->sprite = ZubKeys::GetCurrencyIcon(row.MoneyType2);

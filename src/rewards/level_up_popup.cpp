@@ -23,6 +23,7 @@ constexpr size_t cellsInFirstRow = 4;
 constexpr float step = 0.3f, cellStep = 0.16f;  // seconds
 constexpr int levelOfGoals = 2, levelOfKingCars = 3, levelOfRefitRace = 4;
 constexpr int lockedPort = -1;
+constexpr const char* forSale = "ui_level_for_sale";
 
 /// Make and model. Chinese would otherwise break in the middle of a name.
 std::string onTwoLines(std::string name) {
@@ -102,12 +103,14 @@ void GameCurLevelUpgradePopup::buildCells() {
     if (auto markets = GameData::AllCurGLDDic.find(level.Level))
         for (const CurGLD& market : *markets)
             if (market.CurID > 0)
-                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)), true);
-    const std::pair<const char*, int> places[] = {{"popup_lvup_car_port", level.BarnPort},
-                                                  {"popup_lvup_car_port_sell", level.SellPort},
-                                                  {"popup_lvup_car_port_show", level.RefitPort}};
-    for (auto [name, count] : places)
-        if (count > 0) addCell("Icons/ico_stall_reward", counted(name, count), true);
+                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)),
+                        market.LockType == CurGLD::ByChallenge ? "ui_level_race_prize" : forSale);
+    const std::tuple<const char*, const char*, int> places[] = {
+        {"Icons/ico_stall_reward", "popup_lvup_car_port", level.BarnPort},
+        {"Icons/ico_stall_sale", "popup_lvup_car_port_sell", level.SellPort},
+        {"_Hud/key_showroom", "popup_lvup_car_port_show", level.RefitPort}};
+    for (auto [icon, name, count] : places)
+        if (count > 0) addCell(icon, counted(name, count), forSale);
     PartPtr part = GameData::PartDataAllDic.valueOr(level.RefitType);
     RefitIconMini->node().parent()->show(part != nullptr);
     if (!part) return;
@@ -115,13 +118,14 @@ void GameCurLevelUpgradePopup::buildCells() {
     addCell(part->GetIcon(), counted("txt_com_refit", 1));
 }
 
-void GameCurLevelUpgradePopup::addCell(const std::string& icon, const std::string& text, bool onlyUnlocked) {
+void GameCurLevelUpgradePopup::addCell(const std::string& icon, const std::string& text, const char* tag) {
     Ref<Node> row = RewardItemList.size() < cellsInFirstRow ? RewardRoot1 : RewardRoot2;
     row->show();
     auto cell = GameCurLevelUpgradeItem::Create(row);
     cell->m_Icon->sprite = icon;
     cell->PirceTxt->text = text;
-    cell->UnlockedTag->show(onlyUnlocked);
+    cell->NoGiftTag->show(tag);
+    if (tag) cell->TagText->text = tag;
     cell->node().scale = vec3(0);
     RewardItemList.push_back(cell);
 }

@@ -6,8 +6,8 @@
 /// One thing that a new level brings.
 class GameCurLevelUpgradeItem : public Component {
 public:
-    BIND(Text, PirceTxt);
-    BIND(Node, UnlockedTag);  ///< on what the player may now buy, as against a gift
+    BIND(Text, PirceTxt, TagText);
+    BIND(Node, NoGiftTag);  ///< on what the player may now buy or win
     BIND(Image, m_Icon);
 
     static Ref<GameCurLevelUpgradeItem> Create(Node* parent);
@@ -41,7 +41,7 @@ private:
     Routine InitUI();
     Routine raiseBadge();
     void buildCells();
-    void addCell(const std::string& icon, const std::string& text, bool onlyUnlocked = false);
+    void addCell(const std::string& icon, const std::string& text, const char* tag = nullptr);
     Routine popCells();
     void tellBar(float delay);
     static void runFollowUps();

@@ -61,11 +61,15 @@ def gifts(content):
         for line in lines:
             if not re.match(r"\d+\*? ", line):
                 yield model.fault("shop.gifts", line, "a gift line begins with its weight, a whole number")
-    coin_locked = {car.id for car in content.economy.ladder if car.lock == "gem"}
+    coin_locked = {car.id: car.lock_coins for car in content.economy.ladder if car.lock == "gem"}
     for pack in (pack for pack in content.economy.packs if pack.kind == CAR_PACK):
         for line in gift_lines(content, pack):
-            if not coin_locked & set(line.split()):
+            if not coin_locked.keys() & set(line.split()):
                 yield model.fault("shop.gifts", line, "a car pack must open coin-locked cars, else it never counts as finished")
+        coins = sum(coin_locked.get(word, 0) for line in gift_lines(content, pack) for word in line.split())
+        bought = max((other.amount for other in content.economy.packs if other.kind == COINS and other.price <= pack.price), default=0)
+        if coins <= bought:
+            yield model.fault("shop", pack.id, f"{pack.id} opens cars for {coins} coins, but its price buys {bought} coins")
 
 
 def worth_in_coins(economy, reward):

@@ -1,5 +1,7 @@
 #include "shop/entries/gift_cells.h"
+#include "core/market/market_levels.h"
 #include "core/shop/shop.h"
+#include "core/tables/market_tables.h"
 #include "core/zub_keys.h"
 
 namespace {
@@ -29,6 +31,9 @@ Ref<GameMixRewardHandler> addLineCell(Node* row, const RewardData& line, PackOri
 void addCarCell(Node* row, const RewardData& line, PackOrigin origin) {
     auto cell = filled(create<StorePreviewRewardHandler>("_Popup/StorePreviewRewardHandler", row), line, origin);
     if (Shop::isOwned(line)) createTemplate("_Shop/Owned", &cell->node());
+    else if (line.AssetType == ZubKeys::CarUnlockKey && !MarketLevels::isReached(line.AssetId))
+        createTemplate("_Shop/FromLevel", &cell->node(),
+                       {{"level", std::to_string(GameData::CurCarTypeGldDic.at(line.AssetId).CurGroupID)}});
 }
 
 void listGift(Node* row, const GameStoreGLD& pack) {
