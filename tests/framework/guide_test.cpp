@@ -86,6 +86,24 @@ TEST_F(Guide, TheSpotClosesInAndStaysUntilItsTapsAreUsed) {
     EXPECT_EQ(taps, 2);
 }
 
+TEST_F(Guide, TheLightFitsAKeyInAFrameThatIsDrawnSmaller) {
+    game.addFile("Bill.xml",
+                 R"(<Box><Box scale="0.5"><Box name="PayBtn" code="Touchable" w="400" h="100"/></Box></Box>)");
+    EXPECT_EQ(GuideTarget(createTemplate("Bill")->findNode("PayBtn")).half, vec2(100, 25));
+}
+
+TEST_F(Guide, TheHandStaysOnTheScreen) {
+    constexpr float handLength = 150;
+    for (float width : {100, 600})
+        for (float height : {0, -400, -560, -620}) {
+            GuideTarget target(vec2(0, height));
+            target.half = {width / 2, 55};
+            target.reach(*key, {});
+            float fingertip = height + key->position.y;
+            EXPECT_GE(fingertip - (key->angles.z == 0 ? handLength : 0), -683) << width << " wide, at " << height;
+        }
+}
+
 TEST_F(Guide, AnEarlyTapOnTheSpotIsNotLost) {
     auto hand = GameFtueHandPopup::pointAt(key);
     game.frames(2);

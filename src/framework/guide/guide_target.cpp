@@ -12,7 +12,11 @@ constexpr float onTheKey = 12;        // how far the fingertip reaches over its 
 constexpr float wideKey = 180;        // half a width that leaves room for the hand beside the words
 constexpr vec2 largestKey{740, 320};  // what is larger only lies behind the target
 
-vec2 halfOf(const Node* node) { return ui::sizeOf(node) / 2.f; }
+/// As it is seen in a frame that is drawn larger or smaller. The key's own scale is only a passing pulse.
+vec2 halfOf(const Node* node) {
+    const vec2 half = ui::sizeOf(node) / 2.f;
+    return node->parent() ? glm::abs(ui::placeOf(node->parent(), half) - ui::placeOf(node->parent())) : half;
+}
 }
 
 /// The dark is the edge of a box that reaches beyond the screen on all sides.
@@ -33,7 +37,7 @@ void GuideLight::paint(Canvas& canvas, const Ground& ground) {
 GuideTarget::GuideTarget(const Node* key) {
     if (!key) return;
     auto button = key->findAbove<ZubCommButtonView>();
-    if (!button || !glm::all(glm::lessThan(ui::sizeOf(&button->node()), largestKey)))
+    if (!button || !glm::all(glm::lessThan(2.f * halfOf(&button->node()), largestKey)))
         button = key->findBelow<ZubCommButtonView>();
     if (button) key = &button->node();
     place = ui::placeOf(key);
@@ -50,14 +54,12 @@ void GuideTarget::light(GuideLight& veil, float radius) const {
 void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {
     const vec2 edge = ui::screen().size / 2.f;
     const bool asksForLeft = offset.x < 0;
-    bool fromAbove = half.y > 0 && place.y - half.y - handLength < std::max(floor, -edge.y);
-    if (fromAbove && half.x > wideKey) {
-        fromAbove = false;
-        offset.x = half.x - handSide;
-    } else if (half.x > 0) {
-        offset.x = std::clamp(offset.x, -half.x / 2, half.x / 2);
-        offset.y = (half.y - onTheKey) * (fromAbove ? 1.f : -1.f);
-    }
+    auto hasRoomBelow = [&](float fingertip) { return fingertip - handLength >= std::max(floor, -edge.y); };
+    bool fromAbove = half.y > 0 && !hasRoomBelow(place.y - half.y);
+    const bool liesOnTheKey = fromAbove && half.x > wideKey;
+    if (liesOnTheKey) fromAbove = !hasRoomBelow(place.y + offset.y);
+    if (half.x > 0) offset.x = liesOnTheKey ? half.x - handSide : std::clamp(offset.x, -half.x / 2, half.x / 2);
+    if (half.x > 0 && (fromAbove || !liesOnTheKey)) offset.y = (half.y - onTheKey) * (fromAbove ? 1.f : -1.f);
     const float unturned = fromAbove ? -1 : 1;  // where the hand lies, seen from its fingertip
     float side = asksForLeft ? -1 : unturned;
     if (std::abs(place.x + offset.x + side * handSide) > edge.x) side = -side;

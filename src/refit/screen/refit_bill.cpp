@@ -12,7 +12,7 @@
 namespace {
 // In the units of the bill's own frame, which the template scales.
 constexpr float billShownX = -494, billHiddenX = 100;
-constexpr float rowHeight = 74, roomBesideRows = 280, lowestBill = 290, tallestBill = 590;
+constexpr float rowHeight = 74, roomBesideRows = 288, lowestBill = 298, tallestBill = 598;
 
 void showSum(Text* text, float sum) {
     text->text = ZubKeys::GetStringStr(sum);
