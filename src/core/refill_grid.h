@@ -1,17 +1,11 @@
 #pragma once
-#include "core/game_data.h"
+#include "core/clock_ahead.h"
 #include "engine/data/clock_text.h"
-
-/// A clock that has been set back makes nobody wait longer than one whole period.
-inline void limitWait(const Saved<DateTime>& timer, int minutesEach) {
-    DateTime latest = GameData::NowTime() + minutesEach * minutes;
-    if (timer > latest) timer = latest;
-}
 
 /// For what comes back one unit every few minutes, also while the game is closed: how many units have fallen due.
 /// `timer` holds when the next one is, and is moved on in the same rhythm.
 inline int takeDueRefills(const Saved<DateTime>& timer, int minutesEach) {
-    limitWait(timer, minutesEach);
+    limitWait(timer, minutesEach * minutes);
     DateTime now = GameData::NowTime();
     if (timer >= now) return 0;
     int64_t overdue = (now - timer) / minutes;

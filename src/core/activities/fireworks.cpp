@@ -1,5 +1,6 @@
 #include "core/activities/fireworks.h"
 #include "core/analytics.h"
+#include "core/clock_ahead.h"
 #include "core/draws.h"
 #include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
@@ -25,6 +26,7 @@ void Fireworks::AddFireworks(int pCount) {
 RefillState Fireworks::refill() {
     int missing = GameData::MaxFireworksCount - GameData::CurFireworks;
     if (missing <= 0) return {};
+    limitWait(GameData::FireworksDateTime, 0);
     Refilled refilled = refillSince(GameData::FireworksDateTime, missing, GameData::FireworksFillTime);
     if (refilled.units > 0) {
         GameData::FireworksDateTime = refilled.clock;

@@ -1,6 +1,6 @@
 #include "core/activities/goal_events.h"
 #include "core/activities/activities.h"
-#include "core/game_data.h"
+#include "core/clock_ahead.h"
 #include "core/zub_keys.h"
 
 namespace {
@@ -29,7 +29,7 @@ const std::vector<MixRewardGld> ThemeEvent::MixGldList{
 };
 
 void ThemeEvent::countToday() {
-    if (LoginTime >= GameData::Today()) return;
+    if (wasToday(LoginTime)) return;
     LoginTime = GameData::Today();
     LoginNum += 1;
     RefreshUiAc();
@@ -48,9 +48,9 @@ const std::vector<MixRewardGld> MayDayEvent::MixGldList{
 
 void MayDayEvent::RefreshDate() {
     int day = int((GameData::Today() - firstDay()) / days);
-    if (day <= DateOffset) return;
+    if (day == DateOffset) return;
+    if (day > DateOffset) RvNum = GainCarNum = CarRaceNum = 0;  // else the clock was ahead
     DateOffset = day;
-    RvNum = GainCarNum = CarRaceNum = 0;
 }
 
 int MayDayEvent::progress(const MixRewardGld& goal) {

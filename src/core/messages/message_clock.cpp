@@ -1,6 +1,7 @@
 #include "core/messages/message_clock.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/king_cars.h"
+#include "core/clock_ahead.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
@@ -33,7 +34,7 @@ void countToSellOrder() {
     int seconds = std::min<int>(MessageClock::RefreshOrderTime, secondsBetweenSellOrderTries) + 1;
     bool due = seconds >= secondsBetweenSellOrderTries;
     MessageClock::RefreshOrderTime = due ? 0 : seconds;
-    if (due && GameData::ComSellOrderTime.get() < GameData::Today() && Messages::AddMessage(Messages::DailySellGroup))
+    if (due && !wasToday(GameData::ComSellOrderTime) && Messages::AddMessage(Messages::DailySellGroup))
         GameData::ComSellOrderTime = GameData::Today();
 }
 

@@ -1,6 +1,6 @@
 #include "core/rewards/energy.h"
+#include "core/clock_ahead.h"
 #include "core/events.h"
-#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include <algorithm>
 
@@ -24,6 +24,9 @@ void Energy::Add(const std::string& name, int value) {
 RefillState Energy::refill(const std::string& name, int fillTime) {
     int missing = ZubKeys::GetPowerCurUnlock(name) - ZubKeys::GetPower(name);
     if (missing <= 0) return {};
+    DateTime now = GameData::NowTime();
+    bool isHeldBack = name == ZubKeys::DriveOilKey;  // by a clock in the future, until the race lesson hands it out
+    if (!isHeldBack && ZubKeys::GetPowerDateTime(name) > now) ZubKeys::SetPowerDateTime(name, now);
     Refilled refilled = refillSince(ZubKeys::GetPowerDateTime(name), missing, std::max(fillTime, 1));
     if (refilled.units > 0) {
         ZubKeys::SetPowerDateTime(name, refilled.clock);
@@ -42,6 +45,7 @@ void Lives::AddLife(int count) {
 RefillState Lives::refill() {
     int missing = GameData::UnlockedLife - GameData::CurLife;
     if (missing <= 0) return {};
+    limitWait(GameData::LifeDateTime, 0);
     Refilled refilled = refillSince(GameData::LifeDateTime, missing, GameData::LifeFillTime);
     if (refilled.units > 0) {
         GameData::LifeDateTime = refilled.clock;

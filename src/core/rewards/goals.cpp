@@ -1,5 +1,5 @@
 #include "core/rewards/goals.h"
-#include "core/game_data.h"
+#include "core/clock_ahead.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include <algorithm>
@@ -7,7 +7,7 @@
 namespace {
 constexpr const char* carOfTheUpdate = "1035000";
 
-bool dayIsDue() { return GameData::ComLoginTime.get() < GameData::Today(); }
+bool dayIsDue() { return !wasToday(GameData::ComLoginTime); }
 
 bool paysGiftedCar(const MixRewardGld& goal) {
     return std::ranges::count(goal.RewardList, carOfTheUpdate, &RewardData::AssetId) > 0 &&

@@ -1,5 +1,6 @@
 #include "core/selling/sell_port.h"
 #include "core/cars/car_stock.h"
+#include "core/clock_ahead.h"
 #include "core/garage/barn.h"
 #include "core/selling/sell_yard.h"
 #include "core/tutorial_steps.h"
@@ -58,7 +59,9 @@ void CarSellPort::restartOnArrival(const CarPtr& car, DateTime timerAtStart) {
 }
 
 bool CarSellPort::finishIfDue() {
-    if (State != selling || Timer.get() >= GameData::NowTime()) return false;
+    if (State != selling) return false;
+    if (auto car = Car(); car && GameData::FtueFinished()) limitWait(Timer, saleLength(*car));
+    if (Timer.get() >= GameData::NowTime()) return false;
     State = sold;
     return true;
 }

@@ -1,6 +1,7 @@
 #include "core/selling/sell_yard.h"
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
+#include "core/clock_ahead.h"
 #include "core/events.h"
 #include "core/market/market_visit.h"
 #include "core/messages/messages.h"
@@ -85,7 +86,7 @@ void SellYard::OfflineReward() {
 }
 
 void SellYard::CheckMixRewardPop() {
-    bool claimedToday = GameData::ComLoginTime.get() >= GameData::Today();
+    bool claimedToday = wasToday(GameData::ComLoginTime);
     if (m_DailyPopShowed || CurLevel < 2 || claimedToday || isQueued(&ZubPopQue::Info, dailyNote)) return;
     ZubPopQue popup("_Popup/GameMixRewardPopup", 0);
     popup.Info = dailyNote;

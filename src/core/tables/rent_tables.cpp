@@ -1,4 +1,5 @@
 #include "core/tables/rent_tables.h"
+#include "core/clock_ahead.h"
 #include "core/tables/loading.h"
 
 TABLE(AllRentSlotDic);
@@ -6,7 +7,10 @@ TABLE(AllRentEventDic);
 
 bool RentSlotData::IsLocked() const {
     if (LockType == 0) return false;
-    if (LockType == 1) return UnlockTime() < GameData::NowTime();
+    if (LockType == 1) {
+        limitWait(UnlockTime(), days);
+        return UnlockTime() < GameData::NowTime();
+    }
     return ZubKeys::GetCurrency(ZubKeys::PopKey) < float(Price);
 }
 

@@ -1,5 +1,6 @@
 #include "core/tasks/tasks.h"
 #include "core/cars/car_save_data.h"
+#include "core/clock_ahead.h"
 #include "core/message_item.h"
 #include "core/popularity.h"
 #include "core/store/save_wide.h"
@@ -66,7 +67,7 @@ void Tasks::UpdateAchievementAc(GameAchievementType type) {
 }
 
 void Tasks::UpdateDailyTaskTimeAc() {
-    if (CurDialyTime.get() >= GameData::Today()) return;
+    if (wasToday(CurDialyTime)) return;
     CurDialyTime = GameData::Today();
     for (const GameTaskGLD& task : GameData::AllGameTaskList) task.State() = running;
     for (int type = 0; !nameOf(GameTaskType(type)).empty(); ++type) SetDailyTaskNum(GameTaskType(type), 0);
@@ -76,6 +77,7 @@ void Tasks::UpdateDailyTaskTimeAc() {
     GameData::NowGetDriveOilCount = GameData::AllGetDriveOilCount;
     GameData::NowEcdRVCount = GameData::AllEcdRVCount;
     UpdateAchievementAc(GameAchievementType::LoginRewardCount);
+    UpdateTaskStateAc();  // yesterday's tasks can no longer be claimed
 }
 
 int Tasks::GetDailyTaskCount(GameTaskType type) { return counterOf(type); }
@@ -118,6 +120,7 @@ void Tasks::setEnableCarKing(bool enable) { kingCarsEnabled = enable; }
 
 bool CarSale::hasRunOut() const {
     bool isForSale = GameData::CurCarTypeGldDic.find(CarType);
+    if (State == 1) limitWait(Timer, saleLength);
     return State == 1 && !isComplete() && (!isForSale || Timer.get() <= GameData::NowTime());
 }
 

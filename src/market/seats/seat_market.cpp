@@ -71,7 +71,7 @@ void GameSelectCarManager::onFrame() { UpdateCarMarket(); }
 void GameSelectCarManager::UpdateCarMarket() {
     for (const CarMarketItem& seat : seats()) {
         if (seat.carData || SpaceState(seat.index) != CarSpaceState::Empty) continue;
-        limitWait(seat.Timer(), minutesEmpty);
+        limitWait(seat.Timer(), minutesEmpty * minutes);
         if (seat.index == SelectIndex) LockTxt->text = minutesUntil(seat.Timer());
         if (seat.Timer() < GameData::NowTime() && tCanSwitch()) RefreshCar(seat.index, false);
     }

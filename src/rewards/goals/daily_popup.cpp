@@ -1,5 +1,6 @@
 // The older form of the seven days, with parts and cars that are drawn for each week.
 #include "core/analytics.h"
+#include "core/clock_ahead.h"
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
@@ -97,7 +98,7 @@ public:
     void ClosePopup() override {
         if (!handleBackEvent) return;
         ZubPopupBase::ClosePopup();
-        bool stillDue = !RewardClick && GameData::DailyLoginTime.get() < GameData::Today();
+        bool stillDue = !RewardClick && !wasToday(GameData::DailyLoginTime);
         if (GameManager::Instance) GameManager::Instance->Btn_Daily->show(stillDue);
     }
 
@@ -111,7 +112,7 @@ private:
         if (std::exchange(RewardClick, true)) return;
         int today = GameData::CurDay % daysAWeek;
         const DailyRewardGld* day = GameData::AllDailyRewardDic.find(today + 1);
-        if (!day || GameData::DailyLoginTime.get() == GameData::Today()) return ClosePopup();
+        if (!day || wasToday(GameData::DailyLoginTime)) return ClosePopup();
         GameData::DailyLoginTime = GameData::Today();
         GameData::CurDay += 1;
         ProcessRewardEffect(drawnLines(*day), cells[today], rate);

@@ -1,0 +1,35 @@
+#include "core/garage/rent.h"
+#include "core/rewards/goals.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/rent_tables.h"
+#include "core/tasks/tasks.h"
+#include "support/loaded_game.h"
+#include <gtest/gtest.h>
+
+TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
+    LoadedGame game;
+    GameData::CurFtueStep = 100000;
+    CarSellPort& port = SellYard::AllCarSellPortDic().at(0);
+    auto rented = std::ranges::find(GameData::AllRentSlotDic, int(Rent::byVideo),
+                                    [](auto& entry) { return entry.second.LockType; });
+
+    GameData::TimeOffset = int(400 * days);
+    ASSERT_TRUE(Goals::claimDay());
+    Tasks::UpdateDailyTaskAc(GameTaskType::BuyCarCount);
+    ASSERT_TRUE(port.startSale(game.ownCar()));
+    Rent::unlockByVideo(rented->second);
+
+    GameData::TimeOffset = 0;
+    EXPECT_FALSE(Goals::claimDay());
+    EXPECT_FALSE(port.finishIfDue());
+    EXPECT_FALSE(rented->second.IsLocked());
+    Tasks::UpdateDailyTaskTimeAc();
+    EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 1);
+
+    GameData::TimeOffset = int(days) + 1;
+    EXPECT_TRUE(Goals::claimDay()) << "the screen has said: tomorrow";
+    EXPECT_TRUE(port.finishIfDue());
+    EXPECT_TRUE(rented->second.IsLocked());
+    Tasks::UpdateDailyTaskTimeAc();
+    EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 0);
+}
