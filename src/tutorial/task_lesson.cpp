@@ -19,8 +19,9 @@ public:
     Routine StartFtue() override {
         co_await until(GameData::FtueFinished);
         co_await GuideTurn::free();
-        // While it waited, the player may have found the task himself, or the day may have ended.
-        if (!Tasks::isOpenForClaim(GameData::AllGameTaskList.at(rowOfSales))) co_return;
+        // While it waited, the player may have collected something himself, or the day may have ended.
+        bool isDue = Tasks::isOpenForClaim(GameData::AllGameTaskList.at(rowOfSales));
+        if (!isDue || Tasks::lessonShown.isStored()) co_return;
         GuideTurn turn;
         Shield shield;
         co_await handOn(GameManager::Instance->Btn_Task, 60, 115);
