@@ -73,7 +73,9 @@ TEST_F(SettingsPopup, TheRatingIsAskedOnceADayUntilItIsGiven) {
     };
     EXPECT_FALSE(asks(3));
     ASSERT_TRUE(asks(2));
-    ASSERT_EQ(play("back \n tap 20 700 \n wait 1 \n tap CloseBtn \n wait gone GameRateUsPopup \n wait 0.5"), "");
+    ASSERT_EQ(
+        play("tap 20 700 \n wait 1 \n expect popup GameRateUsPopup \n back \n wait gone GameRateUsPopup \n wait 0.5"),
+        "");
     EXPECT_FALSE(asks(2));
 
     GameData::TimeOffset = days;

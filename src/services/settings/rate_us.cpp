@@ -1,6 +1,6 @@
 #include "services/settings/rate_us.h"
 #include "core/analytics.h"
-#include "core/game_data.h"
+#include "core/clock_ahead.h"
 #include "core/rewards/rewards.h"
 #include <algorithm>
 
@@ -13,7 +13,7 @@ enum Page { stars, thanks };
 }
 
 void GameRateUsPopup::Create(int pLv) {
-    if (starsGiven > 0 || pLv != levelThatAsks || ComRateUsTime >= GameData::Today()) return;
+    if (starsGiven > 0 || pLv != levelThatAsks || wasToday(ComRateUsTime)) return;
     ComRateUsTime = GameData::Today();
     openPopup("_Popup/GameRateUsPopup");
 }
@@ -25,33 +25,22 @@ void GameRateUsPopup::ProcessStart() {
     UiPanels[thanks]->hide();
 }
 
-void GameRateUsPopup::ProcessShowFinished() {
-    ZubPopupBase::ProcessShowFinished();
-    handleBackEvent = false;
-}
-
 void GameRateUsPopup::lightStars(std::string count) {
     for (int star = 0; star < int(StarUis.size()); ++star) StarUis[star]->show(star < parseInt(count).value_or(0));
 }
 
 void GameRateUsPopup::ClickChildBtn(std::string pName) {
-    if (TapClose) return;
     if (pName == "SubmitBtn") CheckStars();
-    else if (pName == "CloseBtn") TryForceClose();
+    else if (pName == "CloseBtn") ClosePopup();
 }
 
 void GameRateUsPopup::CheckStars() {
     int count = int(std::ranges::count_if(StarUis, [](auto& star) { return star->shown(); }));
     starsGiven = count;
     Analytics::SendEventByDic("RateUsStar", {{"Count", std::to_string(std::min(count, fullRating))}});
-    if (count >= fullRating) return TryForceClose();
+    if (count >= fullRating) return ClosePopup();
     UiPanels[stars]->hide();
     UiPanels[thanks]->show();
-}
-
-void GameRateUsPopup::TryForceClose() {
-    TapClose = handleBackEvent = true;
-    ClosePopup();
 }
 
 void RatingService::onCreate() {

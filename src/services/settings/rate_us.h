@@ -1,7 +1,7 @@
 #pragma once
 #include "framework/popups/popup.h"
 
-/// Asks for stars. Only its own close key and a rating of five close it: neither the back key nor a tap beside it.
+/// Asks for stars. A tap beside it does not close it.
 class GameRateUsPopup : public ZubPopupBase {
 public:
     static inline const Saved<DateTime> ComRateUsTime{"ComRateUsSaveKey"};  ///< the day on which `Create` last asked
@@ -14,16 +14,13 @@ public:
     static void Create(int pLv);
 
     void lightStars(std::string count);
-    void TryForceClose();
     ACTIONS(lightStars);
 
     void ProcessStart() override;
-    void ProcessShowFinished() override;
     void ClickChildBtn(std::string pName) override;
 
 private:
     void CheckStars();
-    bool TapClose = false;
 };
 
 /// On the service object: hears of the happy moments at which the rating may be asked for.
