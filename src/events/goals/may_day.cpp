@@ -63,7 +63,7 @@ public:
     void OnClickGoBtn() {
         if (SelfGld->Group == MayDayEvent::buyGroup) ZubEvents::uiButtonClickEvent("RecycleCarBtn");
         else if (!openRaceLobby()) return Analytics::SendEvent("Race_Notice");
-        if (ZubDialogManager::existPopupList().size() > 1) node().findAbove<ZubPopupBase>()->ClosePopup();
+        node().findAbove<ZubPopupBase>()->ClosePopup();
     }
     ACTIONS(OnClickGoBtn);
 };

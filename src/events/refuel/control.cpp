@@ -172,8 +172,13 @@ void Game2022WorkerCallControl::waitAtPump() {
         InStationTipUi->position = CarPaths[toStation].GetPoint(0);
         InStationTipUi->findBelow<GameTappedHandler>()->TappedEvent.add(this, [this] { MoveCameState = Glide::asked; });
     }
-    Ref<Camera> camera = GameCarsSellManager::Instance->View->m_camera;
-    InStationTipUi->show(camera->toScreen(CarHandler->position).x < beyondTheEdge);
+    vec2 car = GameCarsSellManager::Instance->View->m_camera->toScreen(CarHandler->position);
+    InStationTipUi->show(car.x < beyondTheEdge);
+
+    // On the other side lies only lawn.
+    bool strayed = car.x >= beyondTheEdge && glm::clamp(car, vec2(0), ui::screen().size) != car;
+    if (!strayed || !ui::fingers().empty()) leadsBackAt = world().clocks.game + YardCamera::idleSeconds;
+    else if (leadsBackAt < world().clocks.game) MoveCameState = Glide::asked;
 }
 
 void Game2022WorkerCallControl::OnScreenPressEvent(bool pPress) {

@@ -53,4 +53,5 @@ private:
     bool m_PressGun = false, pumpSounds = false;
     double m_Timer = 0;        ///< game time before which the filling is not saved again
     double m_HandTipTime = 0;  ///< game time from which a hand shows what to do
+    double leadsBackAt = 0;  ///< game time at which the camera returns to the pump, if neither it nor the yard is seen
 };
