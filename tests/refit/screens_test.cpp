@@ -56,10 +56,12 @@ TEST(RefitScreens, ThePopupsHaveRoomForTheirWords) {
     for (std::string name : {"GameRefitLeaveMessagePopup", "GameRefitRacePopup", "GameRefitStorePopup",
                              "GameLotteryPopup", "GameEmptyRepairPopup"})
         EXPECT_EQ(flawsOf("_Popup/" + name), "") << name;
-    for (bool nothingElse : {false, true}) {
-        auto fill = [=](auto& popup, PartPtr) { popup.warnOfSuspension(12500, nothingElse); };
-        EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup", fill), "");
-    }
+    EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup",
+                                                   [](auto& popup, PartPtr) { popup.warnOfSuspension(12500, false); }),
+              "");
+    EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup",
+                                                   [](auto& popup, PartPtr) { popup.warnOfSuspension(12500, true); }),
+              "");
     EXPECT_EQ(
         flawsOfFilled<GameRefitBuyPopup>("GameRefitBuyPopup", [](auto& popup, PartPtr part) { popup.SelfData = part; }),
         "");
