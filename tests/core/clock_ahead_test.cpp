@@ -10,26 +10,26 @@ TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
     LoadedGame game;
     GameData::CurFtueStep = 100000;
     CarSellPort& port = SellYard::AllCarSellPortDic().at(0);
-    auto rented = std::ranges::find(GameData::AllRentSlotDic, int(Rent::byVideo),
-                                    [](auto& entry) { return entry.second.LockType; });
+    RentSlotData rented{"7"};
+    rented.LockType = Rent::byVideo;
 
     GameData::TimeOffset = int(400 * days);
     ASSERT_TRUE(Goals::claimDay());
     Tasks::UpdateDailyTaskAc(GameTaskType::BuyCarCount);
     ASSERT_TRUE(port.startSale(game.ownCar()));
-    Rent::unlockByVideo(rented->second);
+    Rent::unlockByVideo(rented);
 
     GameData::TimeOffset = 0;
     EXPECT_FALSE(Goals::claimDay());
     EXPECT_FALSE(port.finishIfDue());
-    EXPECT_FALSE(rented->second.IsLocked());
+    EXPECT_FALSE(rented.IsLocked());
     Tasks::UpdateDailyTaskTimeAc();
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 1);
 
     GameData::TimeOffset = int(days) + 1;
     EXPECT_TRUE(Goals::claimDay()) << "the screen has said: tomorrow";
     EXPECT_TRUE(port.finishIfDue());
-    EXPECT_TRUE(rented->second.IsLocked());
+    EXPECT_TRUE(rented.IsLocked());
     Tasks::UpdateDailyTaskTimeAc();
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 0);
 }

@@ -23,6 +23,7 @@ protected:
             port(0).Timer = now + 30;
             ZubKeys::SetCurrency("Gem", 45);
         });
+        GameData::AllCarConfigurationDic.at(car->Type).SellTimer = int(secondsLeft / minutes) + 1;
         port(0).Timer = GameData::NowTime() + secondsLeft;
         return car;
     }
