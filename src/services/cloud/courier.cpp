@@ -8,17 +8,20 @@
 #include <spawn.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
+#include <utility>
 
 using Clock = std::chrono::steady_clock;
 
 Courier::Courier(std::string folder, double secondsForEachFile)
     : folder(std::move(folder)), secondsForEachFile(secondsForEachFile) {}
 
+/// An idle courier is gone within a millisecond. Nothing waits for another.
 Courier::~Courier() {
     if (socket >= 0) close(socket);
-    bool endsAtOnce = socket >= 0 && !working;
-    if (pid != 0) waitpid(pid, nullptr, endsAtOnce ? 0 : WNOHANG);
+    for (int waited = 0; !hasGone() && !working && waited < 100; ++waited)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 std::optional<Parcel> Courier::ask(Parcel order, size_t files) {
