@@ -13,14 +13,8 @@
 
 namespace {
 constexpr float frame = 1 / 60.0f, longestRace = 400, handicapLasts = 0.3f;
-constexpr float farthestSeen = 60, cameraBehind = 7, halfLens = 0.47f;  // metres; sideways for each metre ahead
 const Saved<int> winBalance{"WinNums"};
-
-bool sees(const CarController& own, const CarController& other) {
-    glm::vec2 gap = other.position - own.position;
-    float ahead = dot(gap, flat::ahead(own.yaw)), aside = std::abs(dot(gap, flat::right(own.yaw)));
-    return &own != &other && ahead > -4 && ahead < farthestSeen && aside < (ahead + cameraBehind) * halfLens + 1;
-}
+const Saved<float> recentFirsts{"RecentFirstPlaces"};
 
 void fitParts(CarData& car, RaceTrial::Tuning tuning) {
     using enum RaceTrial::Tuning;
@@ -55,19 +49,34 @@ CarPtr RaceTrial::carFor(const RaceLevel& level, bool dearest, Tuning tuning) {
 }
 
 RaceTrial::Result RaceTrial::run(const Entry& entry, int races) {
-    Races::setLevel(entry.level);
-    Races::setCar(entry.car);
-    winBalance = entry.winBalance;
     Result result;
-    for (int count = 0; count < races; ++count) race(entry, result);
-    for (float* sum :
-         {&result.first, &result.counted, &result.threeStars, &result.inView, &result.seconds, &result.gap})
-        *sum /= float(races);
-    std::ranges::sort(result.times);
+    while (result.races < float(races)) {
+        recentFirsts = entry.recentFirsts;
+        race(entry, result);
+    }
     return result;
 }
 
+RaceTrial::Climb RaceTrial::climb(const std::string& skill, int players, int balance) {
+    constexpr float mostRaces = 40;
+    Climb ladder;
+    for (int player = 0; player < players; ++player) {
+        winBalance = balance;
+        recentFirsts = 0;
+        for (auto& [id, level] : GameData::AllRaceLevelDic) {
+            if (!Ladder::isRace(level)) continue;
+            Result& result = ladder[id];
+            float passed = result.counted + float(level.DriverNumber), given = result.races + mostRaces;
+            while (result.counted < passed && result.races < given)
+                race({&level, carFor(level, false, Tuning::bare), RaceHand::skillNamed(skill)}, result);
+        }
+    }
+    return ladder;
+}
+
 void RaceTrial::race(const Entry& entry, Result& sums) {
+    Races::setLevel(entry.level);
+    Races::setCar(entry.car);
     track->layOutPickups();
     Race race(track->course(), {.totalLaps = GameData::RaceLap});
     for (const Entrant& rival : drawOpponents(*entry.car, entry.level ? 3 : 5, entry.level))
@@ -79,7 +88,8 @@ void RaceTrial::race(const Entry& entry, Result& sums) {
     CarController& car = player.CarCtrl;
     RaceHand hand(*entry.skill, world().random.whole(1, 1 << 30));
     PlayerInputs inputs;
-    float tap = hand.boostTap().value_or(0), inView = 0;
+    float tap = hand.boostTap().value_or(0);
+    glm::vec2 near{0}, driven{0};  // in all and in the last lap, seconds
     bool perfect = std::abs(tap - 1) < 0.2f;
     car.nitroCapacity = perfect ? 0.5f : 0;
     car.ActiveNitro = perfect;
@@ -89,58 +99,88 @@ void RaceTrial::race(const Entry& entry, Result& sums) {
             DriveKeys keys = hand.decide(race.course.line, car);
             car.ActiveNitro = (car.ActiveNitro || keys.nitro) && !keys.brake;
             inputs.ProcessInputs(keys, car, frame);
-            if (std::ranges::any_of(race.racers, [&](auto& other) { return sees(car, other->CarCtrl); }))
-                inView += frame;
+            glm::vec2 passed{frame, player.lap >= GameData::RaceLap ? frame : 0};
+            driven += passed;
+            if (watchRivals(race, car, sums)) near += passed;
         }
         race.step(frame);
     }
 
-    int balanceBefore = winBalance;
+    float winsBefore = float(winBalance);
     GameData::UpdateWinNums(player.rank);
+    sums.races += 1;
     sums.first += player.rank == 1;
-    sums.counted += winBalance > balanceBefore;
+    sums.counted += float(winBalance) > winsBefore;
     sums.threeStars += Races::starsFor(player.rank, player.totalTimeCounter, Races::ratedLevel()) == 3;
-    sums.inView += inView / player.totalTimeCounter;
+    sums.near += near.x / driven.x;
+    sums.nearInLastLap += near.y / std::max(driven.y, frame);
     sums.seconds += player.totalTimeCounter;
     sums.gap += race.ranks.racerRanks[1]->totalTimeCounter - race.ranks.racerRanks[0]->totalTimeCounter;
     sums.unfinished += int(std::ranges::count_if(race.racers, &Racer::racing));
     sums.times.push_back(player.totalTimeCounter);
 }
 
-namespace {
-void printTable() {
-    using enum RaceTrial::Tuning;
-    constexpr int races = 20, balance = 2;
-    RaceTrial trial;
-    std::printf("First places and time with a rival in view, in percent, over runs of %d races\n", races);
-    std::printf("%-9s%-31s%-9s%-9s%-9s%-9s%-9s%-9s%-9s\n", "level", "cheapest: time, 3 stars, gap", "dearest", "half",
-                "full", "speed", "king", "beginner", "good");
-    auto row = [&](const std::string& name, const RaceLevel* level, const RaceLevel& carsOf) {
-        auto cell = [&](bool dearest, RaceTrial::Tuning tuning, const char* skill = "average") {
-            auto result = trial.run({level, trial.carFor(carsOf, dearest, tuning), RaceHand::skillNamed(skill),
-                                     level && level->LevelId == 0 ? 0 : balance},
-                                    races);
-            std::printf("%3.0f %3.0f%c ", 100 * result.first, 100 * result.inView, result.unfinished ? '!' : ' ');
-            return result;
-        };
-        std::printf("%-9s", name.c_str());
-        auto usual = cell(false, bare);
-        std::printf("%5.1f s %3.0f %4.1f s    ", usual.times[races / 2], 100 * usual.threeStars, usual.gap);
-        for (auto tuning : {bare, half, full, speedOnly, king}) cell(true, tuning);
-        std::printf("(%3.0f) ", 100 * cell(false, bare, "beginner").counted);
-        cell(false, bare, "good");
-        std::printf("\n");
-    };
-    for (auto& [id, level] : GameData::AllRaceLevelDic)
-        if (Ladder::isRace(level)) row(formatText("{0} {1}", id, level.SpecifyLevel), &level, level);
-    for (int id : {2, 22})
-        row("fun " + GameData::AllRaceLevelDic.at(id).SpecifyLevel, nullptr, GameData::AllRaceLevelDic.at(id));
+/// Whether one is close enough to be fought with.
+bool RaceTrial::watchRivals(const Race& race, const CarController& own, Result& sums) {
+    constexpr float fights = 12, isSeen = 40;  // metres
+    float closest = isSeen, withNitro = (own.figures.topSpeed + own.figures.nitroAddedSpeed) * own.metresPerUnit;
+    for (auto& racer : race.racers) {
+        const CarController& his = racer->CarCtrl;
+        float apart = distance(his.position, own.position);
+        if (&his == &own || apart > isSeen) continue;
+        closest = std::min(closest, apart);
+        sums.fastestRival = std::max(sums.fastestRival, length(his.velocity) / withNitro);
+    }
+    return closest < fights;
 }
 
-const Command table("--race-table", "simulates the races of the ladder with bare and tuned cars", [](const Options&) {
-    TestGame game;
-    GameData::InitGame();
-    printTable();
-    return 0;
-});
+namespace {
+void printTable(int players, int balance) {
+    using Result = RaceTrial::Result;
+    RaceTrial trial;
+    std::printf("%d players of each skill climb the ladder with bare cars. In percent: first places, time with a rival "
+                "within 12 m,\nthe same in the last lap; then the races that a level takes.\n%-9s",
+                players, "level");
+    std::vector<RaceTrial::Climb> ladders;
+    for (auto& skill : RaceHand::skills) {
+        std::printf("%-24s", skill.name);
+        ladders.push_back(trial.climb(skill.name, players, balance));
+    }
+    std::printf("average: time, 3 stars\n");
+    auto print = [&](const Result& result, float levels) {
+        std::printf("%3.0f %3.0f %3.0f  %4.1f      ", 100 * result.mean(&Result::first),
+                    100 * result.mean(&Result::near), 100 * result.mean(&Result::nearInLastLap),
+                    result.races / levels / float(players));
+    };
+    std::vector<Result> all(ladders.size());
+    for (auto& [id, unused] : ladders[0]) {
+        std::printf("%-2d %-6s", id, GameData::AllRaceLevelDic.at(id).SpecifyLevel.c_str());
+        for (size_t skill = 0; skill < ladders.size(); ++skill) {
+            Result &result = ladders[skill][id], &sum = all[skill];
+            print(result, 1);
+            for (auto part : {&Result::races, &Result::first, &Result::near, &Result::nearInLastLap})
+                sum.*part += result.*part;
+            sum.fastestRival = std::max(sum.fastestRival, result.fastestRival);
+        }
+        Result& average = ladders[1][id];
+        std::ranges::sort(average.times);
+        std::printf("%5.1f s %3.0f\n", average.times[average.times.size() / 2],
+                    100 * average.mean(&Result::threeStars));
+    }
+    std::printf("%-9s", "all");
+    for (const Result& sum : all) print(sum, float(ladders[0].size()));
+    std::printf("\nFastest rival near the player, as a share of his car with nitro: %.2f\n",
+                std::ranges::max(all, {}, &Result::fastestRival).fastestRival);
+}
+
+const Command table("--race-table", "[PLAYERS [WINS]] simulates careers on the race map, from that balance of wins on",
+                    [](const Options& options) {
+                        TestGame game;
+                        GameData::InitGame();
+                        auto argument = [&](size_t index, int usual) {
+                            return index < options.arguments.size() ? std::stoi(options.arguments[index]) : usual;
+                        };
+                        printTable(argument(0, 10), argument(1, 0));
+                        return 0;
+                    });
 }

@@ -81,6 +81,16 @@ TEST(RaceLadderRules, NodesOpenByWinsAndByPopularity) {
     EXPECT_FALSE(Ladder::wasJustOpened(level(4), 6));
 }
 
+TEST(RaceLadderRules, ALevelThatAsksForFewerWinsThanWereCountedIsPassed) {
+    LoadedGame game;
+    GameData::UpdateLevelId(0, 10);
+    for (auto [wins, reached] : {std::pair(level(10).DriverNumber - 1, 10), {level(10).DriverNumber + 1, 12}}) {
+        GameData::levelRaceNum(10) = wins;
+        Ladder::passWonLevel();
+        EXPECT_EQ(GameData::GetLevelId(), reached);
+    }
+}
+
 TEST(RaceLadderRules, EachPrizeIsGivenOnceAndNotWhatThePlayerHas) {
     LoadedGame game;
     for (int round = 0; round < 2; ++round)
@@ -116,26 +126,31 @@ TEST(RaceLadderRules, OnlyCleanFiveStarCarsRaceThoseOfTheClassFirst) {
     EXPECT_EQ(Ladder::marketFor("B")->CarTypeID, "1005000");
 }
 
-TEST(SlowRaces, EveryLevelFinishesAndStaysCloseWhateverCarIsBrought) {
+TEST(SlowRaces, AreWonOftenEnoughAndHardlyEverAlone) {
+    LoadedGame game;
+    RaceTrial trial;
+    using Result = RaceTrial::Result;
+    for (auto [skill, fewest, most] :
+         {std::tuple("beginner", 0.4f, 0.65f), {"average", 0.55f, 0.8f}, {"good", 0.7f, 0.92f}})
+        for (int oldBalance : {0, 40}) {
+            Result all;
+            for (auto& [id, result] : trial.climb(skill, 2, oldBalance)) {
+                EXPECT_EQ(result.unfinished, 0) << id;
+                for (auto part : {&Result::races, &Result::first, &Result::near}) all.*part += result.*part;
+            }
+            EXPECT_GT(all.mean(&Result::first), fewest) << skill;
+            EXPECT_LT(all.mean(&Result::first), most) << skill;
+            EXPECT_GT(all.mean(&Result::near), 0.45f) << skill;
+        }
+}
+
+TEST(SlowRaces, PartsHelpAgainstRivalsOfTheSameStrength) {
     using enum RaceTrial::Tuning;
     LoadedGame game;
     RaceTrial trial;
     std::map<RaceTrial::Tuning, float> firstPlaces;
-    float levels = 0;
-    for (auto& [id, row] : GameData::AllRaceLevelDic) {
-        if (!Ladder::isRace(row) || id == 0) continue;
-        ++levels;
-        for (auto tuning : {bare, speedOnly, full, king}) {
-            auto result =
-                trial.run({.level = &row, .car = trial.carFor(row, tuning != bare, tuning), .winBalance = 3}, 3);
-            EXPECT_EQ(result.unfinished, 0) << id;
-            EXPECT_GT(result.inView, 0.25) << "level " << id << ", tuning " << int(tuning);
-            firstPlaces[tuning] += result.first;
-        }
-    }
-    EXPECT_NEAR(firstPlaces[bare] / levels, 0.62, 0.2);
-    EXPECT_GT(firstPlaces[full], firstPlaces[bare]) << "parts help";
-
-    auto first = trial.run({&level(0), trial.carFor(level(0), false, bare), RaceHand::skillNamed("beginner")}, 5);
-    EXPECT_GE(first.counted, 0.8) << "a beginner passes the first level";
+    for (auto& [id, row] : GameData::AllRaceLevelDic)
+        for (auto tuning : {bare, full})
+            if (Ladder::isRace(row)) firstPlaces[tuning] += trial.run({&row, trial.carFor(row, true, tuning)}, 4).first;
+    EXPECT_GT(firstPlaces[full], firstPlaces[bare]);
 }

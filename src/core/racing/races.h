@@ -19,6 +19,7 @@ struct Races {
     static void orderPlainRace(const CarPtr& car);
     static bool isChallenge();
     static bool isWin(int rank);  ///< of the race that is set
+    static float recentFirsts();  ///< share of first places of late: each race counts 15 %
 
     static const RaceLevel& ratedLevel();  ///< whose time and coins hold for the race that is set
     static std::vector<RewardData> rollStarRewards(const RaceLevel& level);

@@ -6,6 +6,7 @@
 
 namespace {
 const Saved<int> levelReached{"LevelId"}, winBalance{"WinNums"};
+const Saved<float> firstPlaces{"RecentFirstPlaces"};
 const Saved<bool> labourDayFinished{"ModelWorkerStatue2022"};
 const Saved<int> labourDayRaces{"ModelWorkerRaceNum"};
 
@@ -50,7 +51,12 @@ void GameData::UpdateRaceNum(int pRankNum) {
 }
 
 int GameData::GetWinNums() { return winBalance; }
-void GameData::UpdateWinNums(int pRankNum) { winBalance += Races::isWin(pRankNum) ? 1 : -1; }
+void GameData::UpdateWinNums(int pRankNum) {
+    constexpr float weightOfOneRace = 0.15f;
+    winBalance += Races::isWin(pRankNum) ? 1 : -1;
+    firstPlaces = glm::mix(Races::recentFirsts(), float(pRankNum == 1), weightOfOneRace);
+}
+float Races::recentFirsts() { return firstPlaces; }
 
 int GameData::GetLevelId() { return levelReached; }
 bool GameData::UpdateLevelId(int pCurLevelId, int pNextLevelId) {

@@ -75,7 +75,8 @@ float CarController::shownSpeed(float nitro) const {
 }
 
 float CarController::grip() const {
-    return (leastGrip + gripByHandling * figures.handling) * setup.gripFactor(length(velocity) / metresPerUnit);
+    return (leastGrip + gripByHandling * figures.handling) * (1 + extraGrip) *
+           setup.gripFactor(length(velocity) / metresPerUnit);
 }
 
 float CarController::bendSpeed(float curvature) const {

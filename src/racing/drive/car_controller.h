@@ -59,6 +59,7 @@ public:
     float engineTorque = 0;
     float thrust = 0;            ///< km/h a second from a standstill, at the fitted torque
     float metresPerUnit = 0.2f;  ///< m/s on the track for one km/h: the final drive
+    float extraGrip = 0;         ///< as a share of what the figures give
     float nitroRegenerationRate = 0.12f;
     bool InBoost = false;      ///< the nitro that burns is that of a perfect start
     bool reverseGear = false;  ///< the brake then drives it backwards

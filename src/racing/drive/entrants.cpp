@@ -156,12 +156,12 @@ Rundo::Statistics& addRacer(Race& race, const Entrant& entrant, const flat::Pose
 
 /// The rivals spread out along the road: one to chase, one or two to fight with, one in the mirror.
 void matchRivals(Race& race, const Racer& player, AiDifficulty difficulty) {
-    constexpr float homes[] = {38, 16, -12, 27, 5};
+    constexpr float homes[] = {19, 8, -6, 13, 2};
     for (size_t index = 0; auto& racer : race.racers) {
         Rundo::OpponentControl* driver = static_cast<Rundo::Statistics&>(*racer).driver.get();
         if (!driver) continue;
         driver->SetDifficulty(difficulty);
         driver->SetPlayer(player);
-        driver->likes = homes[index++ % std::size(homes)] + world().random.between(-6, 6);
+        driver->likes = homes[index++ % std::size(homes)] + world().random.between(-3, 3);
     }
 }

@@ -1,5 +1,6 @@
 #include "racing/drive/opponent_control.h"
 #include "core/game_data.h"
+#include "core/racing/races.h"
 #include "engine/core/world.h"
 #include "racing/drive/race.h"
 
@@ -12,8 +13,13 @@ constexpr float nerveByDifficulty = 0.002f, nerveByNitro = 0.0024f, nerveByEager
 constexpr float usualPace = 0.98f;  // share of the player's top speed on a straight
 constexpr float paceByDifficulty = 0.002f, paceByNitro = 0.35f, paceByEagerness = 0.14f;
 constexpr float huntReach = 25;                            // metres from his home at which a driver gives all
-constexpr float closesUpFrom = 0.45f, huntsUntil = 0.78f;  // shares of the race
+constexpr float closesUpFrom = 0.45f, huntsUntil = 0.65f;  // shares of the race
 constexpr float lastHome = 0.2f, chase = 0.8f;
+// Extra grip, as shares: of who is behind his place, until the run to the flag; there, by the player's form.
+constexpr float mostLift = 0.55f, lastLift = 0.7f, lastDrop = 1.5f, lastCalm = 0.1f, leastExtraGrip = -0.5f;
+constexpr float usualFirsts = 0.57f, firstsSpread = 0.3f;  // share of first places at which neither side is helped
+constexpr float lastReach = 10;                            // metres ahead of the player that a strong driver fights for
+constexpr float lastWait = 0.5f, waitsFrom = 15, waitsUntil = 55;  // metres ahead at which the others wait for him
 constexpr float lostFrom = 50, lostUntil = 130;  // metres behind a driver's home: whoever is lost is waited for
 constexpr float matchedSpeed = 0.6f, matchedNitro = 0.4f, matchedGrip = 0.6f;  // of what the player's parts add
 constexpr float thrustLead = 1.1f;
@@ -54,7 +60,10 @@ void OpponentControl::SetPlayer(const Racer& player) {
 
 void OpponentControl::step(float seconds) {
     CarController& car = stats.CarCtrl;
-    if (playerStats) catchUp.apply(car, playerStats->CarCtrl, playerStats->rank - stats.rank);
+    if (playerStats) {
+        catchUp.apply(car, playerStats->CarCtrl, playerStats->rank - stats.rank);
+        hunt(seconds);
+    }
     Sensors(seconds);
     findBrakeZone();
     NavigateAI(stats, brakezone ? brakeSpeed : car.topSpeed, race.time);
@@ -96,14 +105,34 @@ void OpponentControl::AttemptOvertake(const CarController& other) {
 }
 
 /// From -2 to 1. For most of the race each driver keeps to his own place near the player, and the field closes up;
-/// on the run to the flag nobody waits any more, and only those behind still push.
+/// on the run to the flag only those behind still push.
 float OpponentControl::eagerness() const {
     if (!playerStats || !playerStats->racing()) return 0;
     float lead = stats.tracker.progressDistance - playerStats->tracker.progressDistance;
     float done = playerStats->tracker.raceCompletion / 100;
     if (done > huntsUntil) return chase * share(-lead / huntReach);
-    float home = likes * glm::mix(1.0f, lastHome, share((done - closesUpFrom) / (huntsUntil - closesUpFrom)));
-    return eitherWay((home - lead) / huntReach) - share((lead - home - lostFrom) / (lostUntil - lostFrom));
+    return eitherWay((home() - lead) / huntReach) - share((lead - home() - lostFrom) / (lostUntil - lostFrom));
+}
+
+/// Metres ahead of the player.
+float OpponentControl::home() const {
+    float done = playerStats->tracker.raceCompletion / 100;
+    return likes * glm::mix(1.0f, lastHome, share((done - closesUpFrom) / (huntsUntil - closesUpFrom)));
+}
+
+/// A cap on straights alone keeps no race close: a driver who falls behind his place gains grip until he is back there.
+/// On the run to the flag the rivals are as strong as the player has been of late.
+void OpponentControl::hunt(float seconds) {
+    float lead = stats.tracker.progressDistance - playerStats->tracker.progressDistance, wanted = 0;
+    if (playerStats->tracker.raceCompletion < 100 * huntsUntil) {
+        wanted = mostLift * share((home() - lead) / huntReach);
+    } else if (playerStats->racing()) {
+        float form = eitherWay((Races::recentFirsts() - usualFirsts) / firstsSpread);
+        wanted = form > 0 ? form * lastLift * share((lastReach - lead) / huntReach) : form * lastDrop;
+        wanted -= lastCalm + lastWait * share((lead - waitsFrom) / (waitsUntil - waitsFrom));
+    }
+    float& grip = stats.CarCtrl.extraGrip;
+    grip += (std::max(wanted, leastExtraGrip) - grip) * share(seconds);
 }
 
 /// A brake zone lies wherever the driver wants less than the cap: at a bend, behind a car, or well ahead of the player.

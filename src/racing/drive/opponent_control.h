@@ -24,6 +24,8 @@ private:
     void Sensors(float seconds);
     void AttemptOvertake(const CarController& other);
     float eagerness() const;
+    float home() const;
+    void hunt(float seconds);
     void findBrakeZone();
     float nerveForBend() const;
     float paceOnStraights() const;

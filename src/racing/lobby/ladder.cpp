@@ -26,6 +26,11 @@ bool Ladder::waitsForWins(const RaceLevel& level) {
     return isRace(level) && GameData::levelRaceNum(level.LevelId) < level.DriverNumber;
 }
 
+void Ladder::passWonLevel() {
+    const RaceLevel* level = GameData::AllRaceLevelDic.find(GameData::GetLevelId());
+    if (level && isRace(*level) && !waitsForWins(*level)) GameData::UpdateLevelId(level->LevelId, level->NextLevelId);
+}
+
 std::string Ladder::winningPlaces(const RaceLevel& level) {
     return level.WinRank == 1 ? texts::of("ui_race_first_wins")
                               : formatText(texts::of("ui_race_first_x_win"), level.WinRank);

@@ -11,6 +11,7 @@ struct Ladder {
     static bool isRace(const RaceLevel& level);
     static bool isReward(const RaceLevel& level) { return level.m_RaceLevelType == RaceLevelType::RewardLevel; }
     static bool waitsForWins(const RaceLevel& level);
+    static void passWonLevel();  ///< the reached one may ask for fewer wins than when they were counted
     static std::string winningPlaces(const RaceLevel& level);  ///< in words
     static bool isOpen(const RaceLevel& level, int reached);
     static State stateOf(const RaceLevel& level, int reached);

@@ -81,7 +81,8 @@ void GameDriveCarLevelItem::showRace() {
 
 void GameDriveCarLevelItem::showWins() {
     auto show = [this](float wins) {
-        RaceNumText->text = formatText(texts::of("txt_car_race_win_tips"), int(wins), m_RaceLevel->DriverNumber);
+        int asked = m_RaceLevel->DriverNumber;
+        RaceNumText->text = formatText(texts::of("txt_car_race_win_tips"), std::min(int(wins), asked), asked);
     };
     int before = GameData::lastLevelRaceNum(m_RaceLevel->LevelId), now = GameData::levelRaceNum(m_RaceLevel->LevelId);
     show(float(before));

@@ -66,6 +66,7 @@ void GameDriveCarSelectPopup::ProcessStart() {
         auto from = row->StartTime.calendar(), to = row->EndTime.calendar();
         DateText->text = formatText(texts::of("txt_car_race_date_tips"), from.month, from.day, to.month, to.day);
     }
+    Ladder::passWonLevel();
     buildMap();
     RefreshLevelItemList();
     MessageToggle->onChange.add(this, &GameDriveCarSelectPopup::OnChangeMessageToggle);
