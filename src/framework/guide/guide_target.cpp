@@ -8,9 +8,10 @@ COMPONENT(GuideLight);
 namespace {
 constexpr float rim = 12;  // of light around a key
 constexpr float handLength = 150, handSide = 110;
-constexpr float onTheKey = 12;        // how far the fingertip reaches over its edge
-constexpr float wideKey = 180;        // half a width that leaves room for the hand beside the words
-constexpr vec2 largestKey{740, 320};  // what is larger only lies behind the target
+constexpr float onTheKey = 12;         // how far the fingertip reaches over its edge
+constexpr float clearOfTheWords = 32;  // farther to the right for a hand from above, whose fingertip lies among them
+constexpr float wideKey = 180;         // half a width that leaves room for the hand beside the words
+constexpr vec2 largestKey{740, 320};   // what is larger only lies behind the target
 
 /// As it is seen in a frame that is drawn larger or smaller. The key's own scale is only a passing pulse.
 vec2 halfOf(const Node* node) {
@@ -57,11 +58,22 @@ void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {
     auto hasRoomBelow = [&](float fingertip) { return fingertip - handLength >= std::max(floor, -edge.y); };
     bool fromAbove = half.y > 0 && !hasRoomBelow(place.y - half.y);
     const bool liesOnTheKey = fromAbove && half.x > wideKey;
-    if (liesOnTheKey) fromAbove = !hasRoomBelow(place.y + offset.y);
-    if (half.x > 0) offset.x = liesOnTheKey ? half.x - handSide : std::clamp(offset.x, -half.x / 2, half.x / 2);
-    if (half.x > 0 && (fromAbove || !liesOnTheKey)) offset.y = (half.y - onTheKey) * (fromAbove ? 1.f : -1.f);
+    if (liesOnTheKey) {
+        offset.x = half.x - handSide;
+        fromAbove = !hasRoomBelow(place.y + offset.y);
+        if (fromAbove && place.x + half.x + handLength < edge.x + onTheKey) {  // free beside the key
+            hand.position = {half.x - onTheKey, 0, 0};
+            hand.angles.z = 90;
+            hand.scale.x = 1;
+            return;
+        }
+        if (fromAbove) offset.x += clearOfTheWords;
+    } else if (half.x > 0) {
+        offset.x = std::clamp(offset.x, -half.x / 2, half.x / 2);
+        offset.y = (half.y - onTheKey) * (fromAbove ? 1.f : -1.f);
+    }
     const float unturned = fromAbove ? -1 : 1;  // where the hand lies, seen from its fingertip
-    float side = asksForLeft ? -1 : unturned;
+    float side = asksForLeft ? -1 : liesOnTheKey ? 1 : unturned;
     if (std::abs(place.x + offset.x + side * handSide) > edge.x) side = -side;
     hand.position = {offset, 0};
     hand.angles.z = fromAbove ? 180.f : 0.f;
