@@ -10,9 +10,15 @@ inline void limitWait(const Saved<DateTime>& time, int64_t longest) {
     if (time > latest) time = latest;
 }
 
-/// For what happens once a day, and notes that day: whether it has happened today. A day to come turns into today, so
-/// that the next one is tomorrow's.
-inline bool wasToday(const Saved<DateTime>& lastDay) {
-    if (lastDay > GameData::Today()) lastDay = GameData::Today();
-    return lastDay == GameData::Today();
+/// For what begins anew each day, and notes that day: whether it has done so today. Whoever crosses midnight backwards,
+/// on a journey say, is not given the same day twice.
+inline bool hasBegunToday(const Saved<DateTime>& latestDay) {
+    if (latestDay > GameData::Today() + days) latestDay = GameData::Today() + days;
+    return latestDay >= GameData::Today();
+}
+
+/// The same where the screen promises the next for tomorrow: a day to come turns into today.
+inline bool wasToday(const Saved<DateTime>& latestDay) {
+    if (latestDay > GameData::Today()) latestDay = GameData::Today();
+    return latestDay == GameData::Today();
 }

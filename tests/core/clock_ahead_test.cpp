@@ -30,6 +30,8 @@ TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
     EXPECT_TRUE(Goals::claimDay()) << "the screen has said: tomorrow";
     EXPECT_TRUE(port.finishIfDue());
     EXPECT_TRUE(rented.IsLocked());
+
+    GameData::TimeOffset = int(2 * days) + 1;
     Tasks::UpdateDailyTaskTimeAc();
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 0);
 }

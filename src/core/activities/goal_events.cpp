@@ -29,7 +29,7 @@ const std::vector<MixRewardGld> ThemeEvent::MixGldList{
 };
 
 void ThemeEvent::countToday() {
-    if (wasToday(LoginTime)) return;
+    if (hasBegunToday(LoginTime)) return;
     LoginTime = GameData::Today();
     LoginNum += 1;
     RefreshUiAc();
@@ -48,9 +48,10 @@ const std::vector<MixRewardGld> MayDayEvent::MixGldList{
 
 void MayDayEvent::RefreshDate() {
     int day = int((GameData::Today() - firstDay()) / days);
-    if (day == DateOffset) return;
-    if (day > DateOffset) RvNum = GainCarNum = CarRaceNum = 0;  // else the clock was ahead
+    if (DateOffset > day + 1) DateOffset = day + 1;  // the clock was ahead
+    if (day <= DateOffset) return;
     DateOffset = day;
+    RvNum = GainCarNum = CarRaceNum = 0;
 }
 
 int MayDayEvent::progress(const MixRewardGld& goal) {

@@ -34,7 +34,7 @@ void countToSellOrder() {
     int seconds = std::min<int>(MessageClock::RefreshOrderTime, secondsBetweenSellOrderTries) + 1;
     bool due = seconds >= secondsBetweenSellOrderTries;
     MessageClock::RefreshOrderTime = due ? 0 : seconds;
-    if (due && !wasToday(GameData::ComSellOrderTime) && Messages::AddMessage(Messages::DailySellGroup))
+    if (due && !hasBegunToday(GameData::ComSellOrderTime) && Messages::AddMessage(Messages::DailySellGroup))
         GameData::ComSellOrderTime = GameData::Today();
 }
 

@@ -67,7 +67,7 @@ void Tasks::UpdateAchievementAc(GameAchievementType type) {
 }
 
 void Tasks::UpdateDailyTaskTimeAc() {
-    if (wasToday(CurDialyTime)) return;
+    if (hasBegunToday(CurDialyTime)) return;
     CurDialyTime = GameData::Today();
     for (const GameTaskGLD& task : GameData::AllGameTaskList) task.State() = running;
     for (int type = 0; !nameOf(GameTaskType(type)).empty(); ++type) SetDailyTaskNum(GameTaskType(type), 0);

@@ -13,7 +13,7 @@ enum Page { stars, thanks };
 }
 
 void GameRateUsPopup::Create(int pLv) {
-    if (starsGiven > 0 || pLv != levelThatAsks || wasToday(ComRateUsTime)) return;
+    if (starsGiven > 0 || pLv != levelThatAsks || hasBegunToday(ComRateUsTime)) return;
     ComRateUsTime = GameData::Today();
     openPopup("_Popup/GameRateUsPopup");
 }
