@@ -182,13 +182,14 @@ Routine SocialManager::restore(std::vector<std::string> names) {
 
 void SocialManager::onRestoreEnded(bool replaced) {
     EnableCheckState = true;
-    if (replaced && restoredView) {
+    auto view = std::exchange(restoredView, std::nullopt);
+    if (replaced && view) {
         decide("");
-        keepOwnMarks({restoredView->mark});
+        keepOwnMarks({view->mark});
         noteUpload();  // both hold the same game now
         settings().setInt(iconsKey, 1);
         // Not at once: the player may only have wanted to look, and then the other device need not ask.
-        return beginPushing(restoredView->names, pushInterval);
+        return beginPushing(view->names, pushInterval);
     }
     logs::warning("the game in the cloud could not be read whole: nothing has changed, and the next launch asks again");
     ZubTipMessage::Show("ui_cloud_unreadable");
