@@ -1,4 +1,5 @@
 #include "core/garage/rent.h"
+#include "core/messages/messages.h"
 #include "core/rewards/goals.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/rent_tables.h"
@@ -18,6 +19,7 @@ TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
     Tasks::UpdateDailyTaskAc(GameTaskType::BuyCarCount);
     ASSERT_TRUE(port.startSale(game.ownCar()));
     Rent::unlockByVideo(rented);
+    Messages::AddDelayMessage("S_86", 60);
 
     GameData::TimeOffset = 0;
     EXPECT_FALSE(Goals::claimDay());
@@ -25,6 +27,11 @@ TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
     EXPECT_FALSE(rented.IsLocked());
     Tasks::UpdateDailyTaskTimeAc();
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 1);
+
+    Messages::deliverWaitingMessages();
+    GameData::TimeOffset = 301;
+    Messages::deliverWaitingMessages();
+    EXPECT_TRUE(Messages::isListed("S_86"));
 
     GameData::TimeOffset = int(days) + 1;
     EXPECT_TRUE(Goals::claimDay()) << "the screen has said: tomorrow";

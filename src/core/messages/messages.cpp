@@ -1,12 +1,13 @@
 #include "core/messages/messages.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/clock_ahead.h"
 #include "engine/device/services.h"
 #include <algorithm>
 
 namespace {
 constexpr const char* refreshTimeKey = "MessageRefreshTime";
-constexpr int refreshSeconds = 600, refreshSecondsInTutorial = 300;
+constexpr int refreshSeconds = 600, refreshSecondsInTutorial = 300, longestDelay = 300;
 constexpr Vibration newOrderBuzz{.seconds = 0.5f, .intensity = 0.6f, .sharpness = 0.6f};
 constexpr const char* raceOnlyCar = "1036000";
 
@@ -133,6 +134,7 @@ void Messages::deliverWaitingMessages() {
             for (const std::string& group : due) AddMessage(group);
         }
     }
+    limitWait(DelayMessageTime, longestDelay);
     if (std::string delayed = DelayMessageId; !delayed.empty() && DelayMessageTime.get() < GameData::NowTime()) {
         AddMessage(delayed);
         DelayMessageId = "";
