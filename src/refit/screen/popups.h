@@ -30,6 +30,6 @@ public:
     void ClosePopup() override;
 
 private:
-    BIND(Text, PopupTitle, QuestionTxt, SuspensionNote);
+    BIND(Text, PopupTitle, QuestionTxt, SuspensionNote, BtnYes);
     bool m_Result = false;
 };
