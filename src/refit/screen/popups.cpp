@@ -23,6 +23,12 @@ void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
     ClosePopup();
 }
 
+void GameRefitConformPopup::speakOfOwnParts() {
+    PopupTitle->text = "ui_refit_leave_stance_title";
+    QuestionTxt->text = "ui_refit_leave_own";
+    BtnYes->text = "scene_buycar_tip_back_yes";
+}
+
 void GameRefitConformPopup::warnOfSuspension(int price, bool nothingElse) {
     const bool canPay = ZubKeys::GetCurrency(ZubKeys::GoldKey) >= float(price);
     Text& words = nothingElse ? *QuestionTxt : *SuspensionNote;

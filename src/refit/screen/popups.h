@@ -24,6 +24,7 @@ class GameRefitConformPopup : public ZubPopupBase {
 public:
     Event<bool> ConformResultAc;  ///< once, as it closes
 
+    void speakOfOwnParts();  ///< nothing that is tried on would have to be paid
     /// That work is charged on leaving, or undone if the player can't pay it.
     void warnOfSuspension(int price, bool nothingElse);
     void ClickChildBtn(std::string pName) override;

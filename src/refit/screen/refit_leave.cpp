@@ -25,8 +25,10 @@ void GameRefitUiControl::leaveUnpaid(void (GameRefitUiControl::*leave)()) {
     m_InBack = true;
     if (PreviewUiDic_Outlook.empty()) return (this->*leave)();
     auto question = ZubDialogManager::CreatePopup<GameRefitConformPopup>("_Popup/GameRefitConformPopup");
-    if (SuspensionChanged())
-        question->warnOfSuspension(PartLists::suspensionWork()->CostValue, PreviewUiDic_Outlook.size() == 1);
+    std::vector<PartPtr> parts = unpaidParts();
+    if (SuspensionChanged()) parts.pop_back();
+    if (std::ranges::all_of(parts, [](auto& part) { return PartLists::isOwned(*part); })) question->speakOfOwnParts();
+    if (SuspensionChanged()) question->warnOfSuspension(PartLists::suspensionWork()->CostValue, parts.empty());
     question->ConformResultAc.add(this, [this, leave](bool leaves) {
         m_InBack = leaves;
         if (!leaves) return;
