@@ -3,6 +3,7 @@ import re
 from collections import defaultdict
 from dataclasses import dataclass, field
 
+from orders import HEAD_LINES, SUM_MARKS, Arrival, CarWords, OrderCar, Repairs, read_sum
 from source import Fault, Place, Unreadable, filled_lines
 
 SHEETS = {"loop.txt": "循环对话", "story.txt": "故事对话", "quiz.txt": "问答对话"}
@@ -12,6 +13,7 @@ KINDS = {"say": "对话", "photo": "车辆图片", "turn": "车辆3D展示", "pi
          "toss": "展示选项", "refit?": "改装结果判定", "score?": "检查积分", "pay": "顾客红包",
          "accept": "接受", "refuse": "拒绝", "right": "正确答案", "wrong": "错误答案"}
 MARKS = {"{car}": "[车名替换]", "{cash}": "[Cash替换]", "{exp}": "[经验替换]", "{star}": "[星级替换]"}
+PHOTO_KINDS = ("photo", "turn")
 TRANSLATED = ("tw", "ko", "fr", "de", "es", "pt")     # each has a file in languages/
 WON, LOST = {"accept", "right"}, {"refuse", "wrong"}
 ENDS = WON | LOST
@@ -62,17 +64,34 @@ class Line:
         self.place, self.who, self.answer, self.video = place, who, answer, video
         self.tale = text[1:] if text.startswith("~") else ""        # the text comes from the tales of the chat
         self.words = Words.read(place, "" if self.tale else text)
-        self.id = self.label = None
-        self.kind = "say"
+        self.id, self.kind = None, "say"
+        self.sum = None                                             # what it pays, or writes for {cash}
+        self.shown_car = None                                       # of a photo; the order's own when it is None
+        self.may_skip = False                                       # a video may do the job
         self.children = []                                          # what stands below it, further in
         self.next = ""                                              # id of the line that follows by itself
-        for mark in marks.split():
-            if re.fullmatch(r"\d+_\d+", mark):
-                self.id = mark
-            elif mark in KINDS:
-                self.kind = mark
-            else:
-                self.label = mark
+        self._read_marks(marks)
+
+    def _read_marks(self, text):
+        """A number, a kind and one detail, each of which may be missing."""
+        number = re.match(r"\d+_\d+\b", text)
+        self.id = number and number[0]
+        words = text[number.end() if number else 0:].split()
+        if words and words[0] in KINDS:
+            self.kind = words.pop(0)
+        detail = " ".join(words)
+        if self.kind == "pay":
+            self.sum = read_sum(self.place, "pay", detail)
+        elif self.kind in PHOTO_KINDS and detail:
+            self.shown_car = CarWords(self.place, *map(str.strip, detail.split(",", 1)))
+        elif words and words[0] in SUM_MARKS:
+            self.sum = read_sum(self.place, words[0], " ".join(words[1:]))
+        elif words and words[0] == "pay":
+            raise Unreadable(self.place, "only a line of its own pays: 'milo [pay 500]'")
+        elif detail == "skip":
+            self.may_skip = True
+        elif detail:
+            raise Unreadable(self.place, f"'{detail}' is no mark: there are {', '.join(KINDS)}, cash, bill and skip")
 
     def ways(self):
         """The answers or ways among which the player or the game chooses after this line."""
@@ -85,6 +104,13 @@ class Line:
         return [self.next] if self.next else []
 
 
+def all_lines(block):
+    """With those that stand further in."""
+    for line in block:
+        yield line
+        yield from all_lines(line.children)
+
+
 @dataclass
 class Chat:
     place: Place
@@ -93,6 +119,9 @@ class Chat:
     job: str
     cast: list
     summary: Words = None
+    car: OrderCar = None
+    repairs: Repairs = None
+    comes: Arrival = None
     acts: dict = field(default_factory=lambda: {"start": []})
     lines: dict = field(default_factory=dict)
     jumps: list = field(default_factory=list)                       # place and id of the target
@@ -104,6 +133,17 @@ class Chat:
         told = [words for tales in self.tales.values() for _, words in tales]
         return [words for words in (self.summary, *spoken, *told) if words and words.en]
 
+    def has_car(self):
+        """Whether its order holds a car from the start, and not only the name of one to find."""
+        if self.job in ("quiz", "bargain"):
+            return bool(self.car)
+        shows_one = any(line.kind in PHOTO_KINDS for line in self.opening())
+        return self.job != "find" or bool(self.car and (shows_one or self.car.colour or self.car.stars))
+
+    def opening(self):
+        """All lines before the job."""
+        return [*all_lines(self.acts["start"])]
+
     def first(self, act):
         return self.acts[act][0].id if self.acts.get(act) else ""
 
@@ -112,7 +152,7 @@ class Linker:
     """Gives every line of a chat its id and its next line."""
 
     def __init__(self, chat, faults):
-        self.chat, self.faults, self.ids = chat, faults, {}         # ids: label or written number -> whole id
+        self.chat, self.faults, self.ids = chat, faults, {}         # ids: written number -> whole id
 
     def link(self):
         for act, block in self.chat.acts.items():
@@ -127,7 +167,7 @@ class Linker:
                 whole_id = f"{self.chat.id}_{line.id or f'{act_number}_{count}'}"
                 if whole_id in self.chat.lines:
                     self.faults.append(Fault(line.place, f"{whole_id} is there twice"))
-                self.ids[line.label] = self.ids[line.id] = whole_id
+                self.ids[line.id] = whole_id
                 line.id = whole_id
                 self.chat.lines[whole_id] = line
             count = self._name(line.children, act_number, count)
@@ -138,9 +178,9 @@ class Linker:
             return otherwise
         if block[0].who != JUMP:
             return block[0].id
-        target = block[0].label or block[0].id
-        self.chat.jumps.append((block[0].place, self.ids.get(target, target)))
-        return self.ids.get(target, target)
+        target = self.ids.get(block[0].words.en, block[0].words.en)
+        self.chat.jumps.append((block[0].place, target))
+        return target
 
     def _follow(self, block, otherwise):
         for index, line in enumerate(block):
@@ -166,6 +206,10 @@ class Story:
         self.rules = self._read_rules()
         for language in TRANSLATED:
             self._read_translation(language)
+
+    def rule(self, name):
+        """What rules.txt says about a line or a chat."""
+        return self.rules[name][1] if name in self.rules else set()
 
     def pool(self, number):
         return [person for person in self.people if person.pool == number]
@@ -196,6 +240,8 @@ class Story:
                 tale_tag, open_blocks = None, [(-1, chat.acts["start"])]
             elif not chat.summary:
                 chat.summary = Words.read(place, text)
+            elif not chat.acts["start"] and (head := re.fullmatch(rf"({'|'.join(HEAD_LINES)}): (.+)", text)):
+                setattr(chat, head[1], HEAD_LINES[head[1]](place, head[2]))
             elif text in ACTS:
                 open_blocks = [(-1, chat.acts.setdefault(text, []))]
             elif text.startswith("~"):
@@ -223,12 +269,13 @@ class Story:
         if text == WAY:
             return Line(place, WAY)
         if text.startswith(JUMP):
-            return Line(place, JUMP, text.removeprefix(JUMP))
+            return Line(place, JUMP, text=text.removeprefix(JUMP))
         if answer := re.fullmatch(r"([>*])(?: \[(.+?)\])? (.+)", text):
             return Line(place, PLAYER, answer[2] or "", answer[3], answer=True, video=answer[1] == "*")
         speech = re.fullmatch(r"(\w+)(?: \[(.+?)\])?(?:: (.*))?", text)
         if not speech or speech[1] not in self.roles:
-            raise Unreadable(place, "expected 'who [marks]: text' with somebody of people.txt")
+            raise Unreadable(place, "expected 'who [marks]: text' with somebody of people.txt, or, in a chat's head, "
+                                    f"one of {', '.join(HEAD_LINES)}")
         return Line(place, speech[1], speech[2] or "", speech[3] or "")
 
     def _read_translation(self, language):
@@ -247,11 +294,11 @@ class Story:
                 words.translations[language] = (place, text)
 
     def _read_rules(self):
-        """Line id -> place in rules.txt and the words that it says about that line."""
+        """Id of a line or chat -> place in rules.txt and the words that it says about it."""
         rules = {}
         for place, row in filled_lines(self.folder / "rules.txt"):
             words, _, lists = row.partition(":")
             for chat, *endings in (chat_list.split() for chat_list in lists.split(";") if chat_list.strip()):
-                for ending in endings:
-                    rules.setdefault(f"{chat}_{ending}", (place, set()))[1].update(words.split())
+                for name in [f"{chat}_{ending}" for ending in endings] or [chat]:
+                    rules.setdefault(name, (place, set()))[1].update(words.split())
         return rules

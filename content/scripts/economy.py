@@ -134,9 +134,17 @@ class Reward(NamedTuple):
         return "" if self.part else self.thing
 
 
+class StoryCue(NamedTuple):
+    cue: str               # see Arrival in orders.py
+    of: str                # the level, car or chat that brings it
+    chat: str
+    level: int             # about when
+    seconds: int
+
+
 class Economy:
-    def __init__(self, model):
-        self.model = model
+    def __init__(self, model, story_cues):
+        self.model, self.story_cues = model, story_cues
         self.ladder = list(self._ladder_cars())
         self.cars = {car.id: car for car in [*self.ladder, *self._special_cars()]}
         self.levels = [self._level(number) for number in range(1, len(model["levels"]["start"]) + 1)]
@@ -187,10 +195,8 @@ class Economy:
         rewards = {chat: (cash, 1) for chat, cash in orders["loop"].items()} | {"R_Car_Discount": (1, 1)}
         rewards |= {chat: (orders["extra_gold"], 1) for chat in orders["extra"]}
         rewards |= {chat: (orders["story_gold"], experience) for chat, experience in orders["first_exp"]}
-        for level, chats in orders["stories"].items():
-            experience = round(orders["story_exp"] * self.level(int(level)).car_experience)
-            rewards |= {chat: (orders["story_gold"], experience) for chat in chats}
-        return rewards
+        return rewards | {story.chat: (orders["story_gold"], round(orders["story_exp"] * self.level(story.level).car_experience))
+                          for story in self.story_cues}
 
     def achievements(self):
         """Id, group, step in the group, the word for what is counted, count, coins."""

@@ -10,11 +10,11 @@ from sheets import sheet_files
 from source import Unreadable, expecting_shapes
 
 
-def make(folder):
+def make(folder, is_draft=False):
     """The faults of the sources, and if there are none, the files: name -> content."""
     faults = []
     try:
-        content = Content(folder)
+        content = Content(folder, is_draft)
         with expecting_shapes(content.model):
             for fault in find_faults(content):
                 faults.append(fault)
@@ -37,8 +37,9 @@ def main():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("output", nargs="?", type=Path, help="folder for the files; without it the sources are only checked")
     parser.add_argument("--sources", type=Path, default=CONTENT_FOLDER, help="another folder in place of content/")
+    parser.add_argument("--draft", action="store_true", help="let chats be English where they are not translated yet")
     arguments = parser.parse_args()
-    faults, files = make(arguments.sources)
+    faults, files = make(arguments.sources, arguments.draft)
     if faults:
         sys.exit("\n".join(map(str, dict.fromkeys(faults))))
     if arguments.output:

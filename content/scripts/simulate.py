@@ -3,7 +3,7 @@
 import argparse
 import sys
 
-from content import read_economy
+from content import Content
 from simulation import verdict
 from simulation.days import play
 from simulation.game import HOUR, PLAYERS
@@ -86,7 +86,7 @@ def main():
     parser.add_argument("--first-hour", choices=PLAYERS, help="list the first hour of this player step by step")
     arguments = parser.parse_args()
     try:
-        economy = read_economy()
+        economy = Content().economy
     except Unreadable as unreadable:
         sys.exit(str(unreadable.fault))
     if arguments.first_hour:

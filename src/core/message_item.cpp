@@ -1,6 +1,7 @@
 #include "core/message_item.h"
 #include "core/game_data.h"
 #include "core/store/record_file.h"
+#include "core/tables/order_tables.h"
 #include "engine/core/log.h"
 #include "engine/data/afresh.h"
 #include "engine/data/text.h"
@@ -10,6 +11,11 @@ const Saved<int> MessageItem::CurMessageIndex{"ComMessageIndex"};
 const DialogGroup& MessageItem::CurGroup() const { return GameData::DialogGroupDic.at(DialogGroup); }
 const CustomerData& MessageItem::CurCustomer() const { return GameData::CustomerDataDic.at(CustomerId); }
 const CurGLD& MessageItem::GetCurGLD() const { return GameData::CurCarTypeGldDic.at(CarType); }
+
+bool MessageItem::leavesCar() const {
+    const OrderCar* car = GameData::orderCars.find(DialogGroup);
+    return car && car->staysWithPlayer;
+}
 
 std::vector<MessagePtr> GameData::MessageItemList = afresh(MessageItemList);
 static bool messageFileIsOpen = afresh(messageFileIsOpen);

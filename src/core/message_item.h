@@ -39,6 +39,7 @@ struct MessageItem {
     const ::DialogGroup& CurGroup() const;
     const CustomerData& CurCustomer() const;
     const CurGLD& GetCurGLD() const;
+    bool leavesCar() const;  ///< to the player, although a customer ordered the work
 
     /// A list of orders as its file holds it. Reading stores the file's counter, and drops what cannot be played.
     static std::string listText(const std::vector<std::shared_ptr<MessageItem>>& list);

@@ -46,6 +46,12 @@ struct DialogGroup;
 struct DialogLine;
 struct CustomerData;
 
+// tables/order_tables.h
+struct OrderCar;
+struct StoryCue;
+struct LineFacts;
+enum class Cue;
+
 // tables/task_tables.h
 struct GameTaskGLD;
 struct GameAchievementGLD;

@@ -1,6 +1,7 @@
 // A chat from its first line to its outcome: a job, another try, or a refusal.
 #include "car/pictures/car_photo.h"
 #include "core/analytics.h"
+#include "core/tables/order_tables.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
@@ -26,10 +27,10 @@ bool accepts(const DialogLine& line) {
 
 RoomVisit jobOf(const MessageItem& order) {
     const CarPtr& car = order.SelfCar;
-    bool wantsColour = order.DialogGroup == "S_Beatles";
+    const OrderCar* wanted = GameData::orderCars.find(order.DialogGroup);
     switch (order.Type) {
     case PhoneMessageType::FindCar:
-        return RoomVisit::marketForOrder(order.GetCurGLD().CarTypeID, wantsColour ? car->ColorIndex : 0);
+        return RoomVisit::marketForOrder(order.GetCurGLD().CarTypeID, wanted ? wanted->look.colour : 0);
     case PhoneMessageType::CarRace: return RoomVisit::orderedRace(car);
     case PhoneMessageType::Refit: return RoomVisit::refit(car, AfterRefit::customer);
     default: return RoomVisit::repair(car);

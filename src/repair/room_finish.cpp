@@ -4,26 +4,15 @@
 #include "core/cars/car_stock.h"
 #include "core/game_config.h"
 #include "core/messages/messages.h"
+#include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 #include "repair/evaluation.h"
 #include "repair/operation_list.h"
 #include "repair/room.h"
-#include <map>
-#include <set>
 
 namespace {
-/// The story that begins when the player first repairs a car of their own of that type.
-const std::map<std::string, std::string> firstRepairStories{
-    {"1005000", "S_Fat_Fix_brz86"}, {"1007000", "S_Model3"},       {"1009000", "S_Q-A_Corolla"},
-    {"1010000", "S_Old_Jatta2"},    {"1011000", "S_Dunmarsh_end"}, {"1012000", "S_Dunmarsh_god"},
-    {"1018000", "S_Audi_A6"},       {"1021000", "S_Mustang"},      {"1023000", "S_Dont_chat"},
-    {"1029000", "S_Shadow"},
-};
-/// Orders to find a car after which it stays with the player.
-const std::set<std::string> ordersThatLeaveTheCar{"R_Car_sell", "S_Q-A_Corolla", "S_G63",
-                                                  "S_458",      "S_Race",        "S_Buy_Jesko"};
 const std::string orderWithEvaluation = "S_R8";
 
 /// The lens, no narrower than `least`, with which all of the car is in that view.
@@ -46,9 +35,7 @@ void bookRepair(CarData& car, bool ordered) {
     Tasks::UpdateDailyTaskAc(GameTaskType::RepairCarCount);
     if (!ordered) {
         GameData::AddRepairCarNume(car.Type);
-        auto story = firstRepairStories.find(car.Type);
-        if (story != firstRepairStories.end() && GameData::GetRepairCarNum(car.Type) == 1)
-            Messages::AddMessageInQue(story->second);
+        if (GameData::GetRepairCarNum(car.Type) == 1) Messages::bringStories(Cue::firstRepair, car.Type);
     }
     car.InRepair = false;
     GameData::SaveCarRecord();
@@ -131,7 +118,7 @@ Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
     if (order->Type != PhoneMessageType::FindCar) co_return;
 
     order->SelfCar = car;
-    if (ordersThatLeaveTheCar.contains(order->DialogGroup)) {
+    if (order->leavesCar()) {
         car->GetChanel = CarStock::forOrder;
         GameData::SaveCarRecord();
         co_await takeSnapshot(car);

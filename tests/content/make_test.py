@@ -31,7 +31,16 @@ BREAKAGES = [
     ("economy/model.toml", '"1026000", "1025000", "1029000"', '"1025000", "1026000", "1029000"', "would have to wait"),
     ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
     ("story/story.txt", "=> S_Beatles_6_7", "=> nowhere", "nowhere"),
-    ("story/story.txt", "fenna [1_24 pay]", "me [1_24 pay]", "does not fit its rule"),
+    ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),
+    ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kessel, red", "did you mean Edelmark Kiesel?"),
+    ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kiesel, pink", "not in pink"),
+    ("story/story.txt", "repairs: list 10008", "repairs: list 10099", "no repair list 10099"),
+    ("story/story.txt", "60 s after S_Fat", "60 s after S_Nobody", "no such chat"),
+    ("story/story.txt", "about level 2, 60 s after S_Fat", "about level 2", "nothing brings S_orsun_01"),
+    ("story/story.txt", "[accept] It's four.", "[accept pay 100] It's four.", "only a line of its own pays"),
+    ("story/story.txt", "halo [4_2 pay 10,000]", "halo [4_2 pay sale]", "only a sell order"),
+    ("story/story.txt", "greta [4_2 pay 80%", "greta [4_2 pay 50%", "takes the car and does not pay it"),
+    ("story/story.txt", "[3_2 cash 10% of price] Sure.", "[3_2] Sure.", "nothing fills in {cash}"),
     ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 36"),
     ("story/languages/de.txt", "Loud. | Laut.", "Louder. | Laut.", "a line of this chat in English"),
     ("story/people.txt", "character_101", "character_199", "txt_role_name_character_199 is missing"),
@@ -75,6 +84,10 @@ class MakeTest(unittest.TestCase):
         self.assertEqual(self.run_make().stderr, "")
         self.assertIn("ui_new_2 = VAS-Y <b>{0}</b>\u00a0!\n", (self.scratch / "out/language_fr.txt").read_text("utf-8"))
         self.assertIn("ui_new_1 = GO <b>{0}</b>\n", (self.scratch / "out/language_ja.txt").read_text("utf-8"))
+
+    def test_the_example_for_writers_is_a_real_chat(self):
+        page = (CONTENT / "story/README.md").read_text("utf-8")
+        self.assertIn(page.split("```\n")[1], (CONTENT / "story/story.txt").read_text("utf-8"))
 
     def test_every_jump_of_the_dialog_sheets_has_a_line(self):
         _, files = make(self.sources)

@@ -1,37 +1,15 @@
 """Chats, the people in them and the orders that queue them."""
-from chats import BRANCHES, ENDS, KINDS, LOST, MARKS, PEPPERS, PLAYER, RANDOM_ROLES, SPOKEN, TRANSLATED, WALK_INS, WAY, WON
+from chats import (BRANCHES, ENDS, JOBS, KINDS, LOST, MARKS, PEPPERS, PHOTO_KINDS, PLAYER, RANDOM_ROLES, SPOKEN, TRANSLATED,
+                   WALK_INS, WAY, WON)
 from source import Fault, Place
 
-# The chats for which the game has a builder of their own, by job
-NAMED_IN_CODE = {
-    "repair": "R_Fix1 R_Fix_wash R_Fix_crash R_Car_Lumbra3 R_Winter_Games S_Dunmarsh_end S_Dunmarsh_god S_Fat S_Civic_Wash "
-              "S_86 S_Wuling_VS_AE86 S_Cadillac S_Mini S_Model3 S_Fix_Jesko S_Wash_wuling S_Wash_wuling2 S_R8 S_Audi_A6 "
-              "S_Shadow S_Crash_4S S_Fat_Fix_brz86 S_Old_Jatta S_Fix_M4",
-    "refit": "R_Modify_car S_Old_Jatta2 S_GTR S_Modify_86 S_911",
-    "buy": "S_Balvo_AE86 S_Golf_R R_Car_sell2 R_Car_Lumbra1 S_C63_gift S_Dont_chat",
-    "sell": "R_Car_order2 R_Car_Lumbra2",
-    "bargain": "R_Car_Discount",
-    "find": "R_Car_order R_Car_sell S_Beatles S_Supra_Ilvane S_Race S_Q-A_Corolla S_G63 S_Mustang S_Huge_Fit S_Buy_Jesko "
-            "S_Benz_S680 S_Balvo_Civic S_458",
-    "quiz": "Q_mouheqi Q_Car_Ad Q_Winter_Game1 Q_Winter_Game2 Q_Winter_Game3 S_date_supra S_M4 S_Huracan S_orsun_01",
-    "race": "S_Orsun_reunion S_Final_Challenge",
-}
 JOBS_ELSEWHERE = {"repair", "refit", "find", "race"}    # the player leaves the chat and ends the job with a button
-JOBS_WITHOUT_CAR = {"bargain", "find", "quiz"}          # no car to show while the chat is open ...
-WITH_CAR_ANYWAY = {"S_Beatles", "S_Mustang", "S_Huge_Fit", "S_Benz_S680", "S_Balvo_Civic", "S_458", "S_date_supra",
-                   "S_M4", "S_Huracan", "Q_Winter_Game1"}
-PLAYER_KEEPS_CAR = {"R_Car_sell", "S_Q-A_Corolla", "S_G63", "S_458", "S_Race", "S_Buy_Jesko"}
-LINES_THAT_PAY_A_CAR = {"S_Mustang_5_5", "S_Beatles_6_6", "S_Beatles_6_7", "R_Car_order_5_1", "S_Benz_S680_1_23",
-                        "S_Supra_Ilvane_4_2", "S_Balvo_Civic_4_4"}
-SKIP_ANSWERS = {"R_Fix1_1_6": "R_Fix1_1_7", "R_Fix_crash_2_5": "R_Fix_crash_2_6", "R_Fix_wash_1_2": "R_Fix_wash_1_3"}
-LESSONS = {"S_Old_Jatta", "S_Wash_wuling"}
-GIFTS = {"S_C63_gift"}
 
 SAMPLES = {"{car}": "Asahina Yoake GT", "{cash}": "12.50K", "{exp}": "250", "{star}": "5"}
 ROOM = {"bubble": (140, 60), "button": (36, 18), "summary": (40, 19)}     # in narrow letters, and in wide ones
 WIDE_LETTERS = {"zh", "tw", "ko"}
 EMOJI = set("🙂😴🤖🔋")                                   # all that the chat has pictures for
-PHOTO_KINDS, MOST_PHOTOS = ("photo", "turn"), 4
+MOST_PHOTOS = 4
 
 
 def length_of(text, language):
@@ -44,9 +22,7 @@ def length_of(text, language):
 def faults_of_words(words, holder, filled_marks):
     for mark in MARKS:
         if mark in words.en and mark not in filled_marks:
-            yield Fault(words.place, f"nothing fills in {mark} here")
-    if words.en and (lacking := [language for language in TRANSLATED if language not in words.translations]):
-        yield Fault(words.place, f"these words are missing in languages/: {' '.join(lacking)}")
+            yield Fault(words.place, f"nothing fills in {mark} here" + (": say what it is, as '[cash 10% of price]'" if mark == "{cash}" else ""))
     versions = {"en": (words.place, words.en), "zh": (words.place, words.zh)} | words.translations
     for language, (place, text) in versions.items():
         length, limit = length_of(text, language), ROOM[holder][language in WIDE_LETTERS]
@@ -58,18 +34,25 @@ def faults_of_words(words, holder, filled_marks):
             yield Fault(place, "the two languages fill in different things")
 
 
-def has_car(chat):
-    return chat.job not in JOBS_WITHOUT_CAR or chat.id in WITH_CAR_ANYWAY
-
-
-def filled_marks(story, chat, line):
-    _, rule = story.rules.get(line.id, (None, set()))
-    marks = {f"{{{word}}}" for word in rule}
-    if has_car(chat) or chat.job != "quiz":
+def filled_marks(chat, line):
+    marks = {"{exp}"}
+    if chat.car or chat.job != "quiz":
         marks.add("{car}")
-    if line.answer and "choice" not in rule:
-        marks.discard("{cash}")
+    if line.sum:
+        marks.add("{cash}")
+    if (chat.car and chat.car.stars) or (chat.job == "find" and line not in chat.opening()):
+        marks.add("{star}")
     return marks
+
+
+def translations(content):
+    if content.is_draft:
+        return
+    for words in (words for chat in content.story.chats.values() for words in chat.all_words()):
+        if not words.zh:
+            yield Fault(words.place, "translate these words: the Chinese follows after ' | ', the others stand in languages/")
+        elif lacking := [language for language in TRANSLATED if language not in words.translations]:
+            yield Fault(words.place, f"these words are missing in languages/: {' '.join(lacking)}")
 
 
 def wording(content):
@@ -82,7 +65,7 @@ def wording(content):
         for line in chat.lines.values():
             on_button = line.answer or (chat.job in JOBS_ELSEWHERE and line.id == chat.first("after"))
             if line.kind != "picture":
-                yield from faults_of_words(line.words, "button" if on_button else "bubble", filled_marks(content.story, chat, line))
+                yield from faults_of_words(line.words, "button" if on_button else "bubble", filled_marks(chat, line))
             if line.tale and (line.tale not in chat.tales or on_button):
                 yield Fault(line.place, "no tale has this text, or it would stand on a button")
             if line.kind in SPOKEN | {"picture"} and not line.tale and not line.words.en:
@@ -91,15 +74,12 @@ def wording(content):
 
 def links(content):
     for chat in content.story.chats.values():
-        closing = {line.id for path in content.story.paths(chat, "after") for line in path}
         for line in chat.lines.values():
             fitting = [way for way in line.ways() if (way.who == WAY if line.kind in BRANCHES else way.answer)]
             if len(fitting) > 3 or fitting != line.ways():
                 yield Fault(line.place, "below a line stand at most three answers, below a branch at most three '-'")
             if "" in line.targets():
                 yield Fault(line.place, "a way below this branch leads nowhere")
-            if line.kind in PHOTO_KINDS and not has_car(chat) and line.id not in closing:
-                yield Fault(line.place, "this order has no car to show yet")
 
 
 def jumps(content):
@@ -109,7 +89,7 @@ def jumps(content):
                 yield Fault(place, f"there is no line '{target}' to jump to")
 
 
-def faults_of_opening(chat, path):
+def faults_of_opening(story, chat, path):
     last, won = path[-1], path[-1].kind in WON
     payments = [line for line in path if line.kind == "pay"]
     if last.kind not in ENDS:
@@ -121,9 +101,9 @@ def faults_of_opening(chat, path):
             yield Fault(payment.place, "the customer pays before the work is done")
         elif not won or any(line.answer for line in path[path.index(payment):]):
             yield Fault(payment.place, "the player pays and can still be sent away")
-    if won and chat.job == "buy" and not payments and chat.id not in GIFTS:
-        yield Fault(last.place, "the player gets a car for nothing")
-    if chat.id in LESSONS and last.kind in LOST:
+    if won and chat.job == "buy" and not payments and not (chat.car and chat.car.yours):
+        yield Fault(last.place, "the player gets a car for nothing: add 'me [pay worth]', or 'yours' to the chat's car")
+    if "lesson" in story.rule(chat.id) and last.kind in LOST:
         yield Fault(last.place, "the tutorial stops for ever when this chat is refused")
     if sum(line.kind in PHOTO_KINDS for line in path) > MOST_PHOTOS:
         yield Fault(chat.place, f"a chat holds at most {MOST_PHOTOS} photos")
@@ -134,7 +114,7 @@ def openings(content):
     for chat in content.story.chats.values():
         paths = [*content.story.paths(chat, "start"), *content.story.paths(chat, "stage")]
         for path in paths:
-            yield from faults_of_opening(chat, path)
+            yield from faults_of_opening(content.story, chat, path)
         endings = {path[-1].kind for path in paths}
         if not endings & WON:
             yield Fault(chat.place, "the chat cannot be won")
@@ -148,33 +128,20 @@ def closings(content):
             yield from (Fault(line.place, "after the job lines only talk and pay") for line in path if line.kind in ENDS)
             if chat.job in JOBS_ELSEWHERE and path[0].who != PLAYER:
                 yield Fault(path[0].place, "the first line after the job is the player's button")
-            if chat.job == "find" and chat.id not in PLAYER_KEEPS_CAR and not {line.id for line in path} & LINES_THAT_PAY_A_CAR:
-                yield Fault(path[-1].place, "the customer takes the car and does not pay its price")
 
 
-def lines_with_rules(content):
+def named_by_the_game(content):
     story = content.story
-    buttons = {chat.first("after") for chat in story.chats.values()}
-    for line_id, (place, rule) in story.rules.items():
-        line = story.lines.get(line_id)
+    for name, (place, rule) in story.rules.items():
+        if name in story.chats:
+            if rule & set(JOBS) - {story.chats[name].job}:
+                yield Fault(story.chats[name].place, f"{name} does not fit its rule '{' '.join(sorted(rule))}' at {place}")
+            continue
+        line = story.lines.get(name)
         if not line:
-            yield Fault(place, f"the game names the line {line_id}, but it is missing")
-        elif (line.kind not in (rule & set(KINDS) or SPOKEN) or ("choice" in rule and not line.answer)
-              or ("button" in rule and line_id not in buttons) or ("pay" in rule and ("player" in rule) != (line.who == PLAYER))):
-            yield Fault(line.place, f"{line_id} does not fit its rule '{' '.join(sorted(rule))}' at {place}")
-    for question, answer in SKIP_ANSWERS.items():
-        if question in story.lines and answer in story.lines:
-            if story.lines[question].targets()[:1] != [answer] or story.lines[answer].targets():
-                yield Fault(story.lines[question].place, f"the first answer must be {answer} and end the chat, else a skipped job hangs")
-
-
-def named_chats(content):
-    story = content.story
-    for job, ids in NAMED_IN_CODE.items():
-        for chat_id in ids.split():
-            chat = story.chats.get(chat_id)
-            if not chat or chat.job != job:
-                yield Fault(chat.place if chat else Place(story.folder / "story.txt", 1), f"the game needs the chat {chat_id} with the job {job}")
+            yield Fault(place, f"the game names {name}, but it is missing")
+        elif line.kind not in (rule & set(KINDS) or SPOKEN) or ("choice" in rule and not line.answer):
+            yield Fault(line.place, f"{name} does not fit its rule '{' '.join(sorted(rule))}' at {place}")
 
 
 def people(content):
@@ -198,7 +165,8 @@ def orders(content):
     rewarded, loop = content.economy.order_rewards(), model["orders"]["order"]
     for chat in chats.values():
         if chat.id not in rewarded:
-            yield Fault(chat.place, f"{chat.id} needs a reward under [orders] in economy/model.toml")
+            yield Fault(chat.place, f"when does {chat.id} come? A story says it in its head, as 'comes: at level 3'; "
+                                    "an everyday order needs a reward under [orders] in economy/model.toml")
     for chat_id in [*rewarded, *loop]:
         if chat_id not in chats:
             yield model.fault("orders", chat_id, f"there is no chat {chat_id}")
@@ -206,4 +174,4 @@ def orders(content):
         yield model.fault("orders", "order", "from the fifth on a plain order is needed, else the search for the next one never ends")
 
 
-RULES = (wording, links, jumps, openings, closings, lines_with_rules, named_chats, people, orders)
+RULES = (wording, translations, links, jumps, openings, closings, named_by_the_game, people, orders)

@@ -1,8 +1,6 @@
 """Popularity levels, repair lists and parking places."""
 from economy import FREE_CASH_A_DAY, GARAGE_PLACES, IGNITION, SELL_PLACES, SHOW_PLACES
 
-LISTS_NAMED_BY_CHATS = ("10001 10004 10006 10008 10009 10011 10013 10021 10023 10027 10032 "
-                        "10036 10037 10038 10039 10040 10041").split()
 RANGES_READ_DIRECTLY = ("泡沫卖价扣除 冲洗卖价扣除 除锈卖价扣除 补漆卖价扣除 机油卖价扣除 钣金卖价扣除 电瓶卖价扣除 "
                         "车辆卖车价格系数 刷新出现精品车的次数").split()
 OTHER_RANGES = ("收车价格波动范围 卖车价格波动范围 卖车扳手波动范围 卖车知名度波动范围 车辆收车价格系数 性能指数波动 "
@@ -32,9 +30,6 @@ def repair_lists(content):
         for name in level.repair_lists:
             if name not in model["lists"]:
                 yield fault("levels", name, f"there is no repair list {name}")
-    for name in LISTS_NAMED_BY_CHATS:
-        if name not in model["lists"]:
-            yield fault("lists", "", f"chats use the repair list {name}, but it is missing")
     for name, groups in model["lists"].items():
         if not groups or groups != sorted(set(groups) & set(range(len(model["repair"]["groups"])))):
             yield fault("lists", name, "a repair list holds ascending group numbers, at least one")

@@ -2,7 +2,7 @@
 import csv
 import io
 
-from . import cars, dialogs, dormant, levels, parts, races, rewards, shop
+from . import cars, dialogs, dormant, levels, orders, parts, races, rewards, shop
 
 # The first launch after an installation reads these under the ending _BC, and its save must fit the later launches.
 FIRST_LAUNCH_COPIES = ("车位配置表", "改装配件配置", "Achievements", "关卡配置表", "王牌车配置表")
@@ -13,7 +13,7 @@ OTHER_GROUPS_COPIES = ("礼包表_B", "七日登录_B", "七日登录_C")
 def all_sheets(content):
     """Name -> rows, each a dict from title to cell."""
     sheets = {}
-    for topic in (cars, levels, parts, rewards, shop, races, dialogs, dormant):
+    for topic in (cars, levels, parts, rewards, shop, races, dialogs, orders, dormant):
         sheets |= topic.sheets(content)
     sheets |= {name: sheets[name.rpartition("_")[0]] for name in OTHER_GROUPS_COPIES}
     return sheets | {f"{name}_BC": sheets[name] for name in FIRST_LAUNCH_COPIES}

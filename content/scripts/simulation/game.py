@@ -9,7 +9,6 @@ from economy import CASH, COINS, FREE_CASH_A_DAY, GARAGE_PLACES, SELL_PLACES, SH
 
 HOUR, DAY = 3600, 86400
 KING_STAR = 6
-LEVELS_WITH_A_STORY = {2, 3, 7, 8, 9, 10, 12}
 
 
 @dataclass
@@ -180,6 +179,9 @@ class Game:
             else:
                 self.cards[reward.word] += reward.amount
 
+    def brings_story(self, cue, of):
+        return any((story.cue, story.of) == (cue, of) for story in self.economy.story_cues)
+
     def _level_up(self):
         self.level += 1
         self.levels_reached[self.level] = LevelReached(self.day, self.played, self.cash / self.level_price)
@@ -189,7 +191,7 @@ class Game:
         for car in self.economy.ladder:
             if car.chapter == self.level:
                 self.discover("car on offer", car.id)
-        if self.level in LEVELS_WITH_A_STORY:
+        if self.brings_story("level", str(self.level)):
             self.stories.append(f"level {self.level}")
         for name, (level, *_) in self.economy.activities.items():
             if level == self.level:

@@ -6,7 +6,6 @@ from economy import SHOW_PLACES
 from .collecting import cars_wanted_for_kings, ingredients_of_missing_kings
 from .game import KING_STAR, Lesson, OwnedCar
 
-CARS_WITH_A_STORY = {f"{number}000" for number in (1005, 1007, 1009, 1010, 1011, 1012, 1018, 1021, 1023, 1029)}
 DEPOSIT, BARGAIN_FACTOR, BARGAIN_CARS, SKIP_COINS = 0.1, 0.7, 3, 3
 
 
@@ -150,7 +149,7 @@ def reward_purchase(game, car, on_bargain, was_wanted):
 def take_home(game, car, offer):
     repair(game, offer.operations)
     game.daily["整备车辆数量"] += 1
-    if car.id in CARS_WITH_A_STORY - game.repaired:
+    if car.id not in game.repaired and game.brings_story("first repair", car.id):
         game.stories.append(f"first {car.id}")
     game.repaired.add(car.id)
     game.garage.append(OwnedCar(car, offer.star))

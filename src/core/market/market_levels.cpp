@@ -3,6 +3,7 @@
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/tables/market_tables.h"
+#include "core/tables/order_tables.h"
 #include "engine/data/text.h"
 #include <algorithm>
 
@@ -13,9 +14,6 @@ Saved<bool> wasSeen(int index) { return Saved<bool>(formatText("CurIsNewKey_{0}"
 
 const Saved<int> highestMarket{"GameUnLockCurLevelKey", 1};
 constexpr int lastMarket = 9999;
-
-const OrderedMap<std::string, std::string> storyOfUnlockedCar{
-    {"1002000", "S_Beatles"}, {"1021000", "S_GTR"}, {"1024000", "S_R8"}, {"1028000", "S_M4"}};
 }
 
 bool MarketLevels::IsUnLock(int index) { return !isLocked(index); }
@@ -59,7 +57,7 @@ void MarketLevels::showCar(const std::string& carType) {
 void MarketLevels::unlockByVideo(const CurGLD& level) {
     SetUnLock(level.LockOrder, true);
     Analytics::SendEvent(formatText("Buy_car_UnLock_RV_{0}_{1}", level.CurGroupID, level.CurID));
-    if (const std::string* story = storyOfUnlockedCar.find(level.CarTypeID)) Messages::AddMessageInQue(*story);
+    Messages::bringStories(Cue::marketCard, level.CarTypeID);
 }
 
 int MarketLevels::GameUnLockCurLevel() { return highestMarket; }

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/clock_ahead.h"
+#include "core/tables/order_tables.h"
 #include "engine/device/services.h"
 #include <algorithm>
 
@@ -110,6 +111,14 @@ void Messages::AddMessageInQue(const std::string& pMessage) {
     groups.push_back(pMessage);
     NeedAddMessages = toJson(groups);
     m_AddNewMessage = true;
+}
+
+void Messages::bringStories(Cue cue, const std::string& of) {
+    for (const StoryCue& story : GameData::storyCues) {
+        if (story.cue != cue || story.of != of) continue;
+        if (story.seconds > 0) AddDelayMessage(story.group, story.seconds);
+        else AddMessageInQue(story.group);
+    }
 }
 
 void Messages::addStoryOnce(const std::string& group) {

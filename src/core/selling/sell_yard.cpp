@@ -7,6 +7,7 @@
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
+#include "core/tables/order_tables.h"
 #include "core/tutorial_steps.h"
 #include "engine/data/text.h"
 #include <algorithm>
@@ -15,9 +16,6 @@ namespace {
 constexpr int urgent = 100;  // order in the queue
 constexpr int64_t shortestAbsence = 5 * minutes;
 constexpr const char *offlinePopup = "_Popup/GameOfflinePopup", *dailyNote = "DailyPop";
-
-const OrderedMap<int, std::string> storyOfLevel{{2, "S_Fat"}, {3, "S_Crash_4S"}, {7, "S_C63_gift"},  {8, "S_911"},
-                                                {9, "S_G63"}, {10, "S_458"},     {12, "S_Fix_Jesko"}};
 
 const Saved<std::string> owedLevels{"OwedLevelRewards"};  // each followed by a comma
 const Saved<int> owedAbsence{"OwedOfflineSeconds"};
@@ -66,7 +64,7 @@ void SellYard::CurGamePopup() {
     queueLevel(level);
     ZubEvents::MessageLevelUpgradeAc();
     Analytics::SendEventByDic("Levelup", {{"Level", std::to_string(level)}});
-    if (const std::string* story = storyOfLevel.find(level)) Messages::AddMessageInQue(*story);
+    Messages::bringStories(Cue::level, std::to_string(level));
 }
 
 void SellYard::OfflineReward() {

@@ -57,6 +57,12 @@ struct GameTables {
     static ByText<ByText<int>> DialogRewardDic;  ///< by dialog group, then currency
     static std::vector<std::string> RandomDialogList;
 
+    // order_tables.h
+    static void initOrderTables();
+    static ByText<OrderCar> orderCars;  ///< by dialog group; only of those that name a car
+    static std::vector<StoryCue> storyCues;
+    static ByText<LineFacts> lineFacts;  ///< by line; only of those that do more than talk
+
     // workshop_tables.cpp
     static void InitColorGld();
     static void InitRefitGld();

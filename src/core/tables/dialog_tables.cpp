@@ -148,6 +148,7 @@ void GameTables::InitDialogGld() {
     CustomerDataDic = readCustomers();
     DialogRewardDic = readRewards();
     RandomDialogList = readRepeatedDialogs();
+    initOrderTables();
     GameData::initMessageRecord();  // last: it checks the saved orders against these tables
 }
 

@@ -2,6 +2,7 @@
 #include "config/localization.h"
 #include "core/cars/repair.h"
 #include "core/draws.h"
+#include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
@@ -12,24 +13,15 @@ namespace {
 template<class Value> using ByLine = OrderedMap<std::string, Value>;
 using Lines = std::set<std::string>;
 
-const ByLine<int> scoreOfChoice{
-    {"S_86_2_5", 10000},      {"S_86_2_4", 20000},    {"S_Crash_4S_5_2", 10000},
-    {"S_Crash_4S_5_1", 5000}, {"S_Mini_1_23", 30000}, {"S_Audi_A6_3_2", 30000},
-    {"S_Audi_A6_3_1", 50000}, {"R_Car_sell_1_2", 2},  {"R_Car_sell_2_1", 1},
-};
+const ByLine<int> discountOfChoice{{"R_Car_sell_1_2", 2}, {"R_Car_sell_2_1", 1}};  // the market reads it as a score
 const ByLine<PartType> partOfChoice{{"S_GTR_2_3", PartType::Engine}, {"S_GTR_2_4", PartType::WheelHub}};
 const ByLine<std::string> paintAskedFor{{"S_911_1_10", "30005"}, {"S_911_1_17", "30007"}};
 const ByLine<std::string> carAskedFor{{"S_Race_3_3", "1011000"}, {"S_Race_3_2", "1012000"}};
-const ByLine<size_t> furtherCarShown{
-    {"S_R8_1_3", 0}, {"S_Benz_S680_1_4", 0}, {"S_Benz_S680_1_7", 1}, {"S_Benz_S680_1_10", 2}};
 const OrderedMap<std::string, PartType> partOfTale{
     {"1", PartType::Color},      {"2", PartType::Decal},  {"3", PartType::FrontBumper},
     {"4", PartType::Empennage},  {"5", PartType::Cover},  {"6", PartType::WheelHub},
     {"7", PartType::Suspension}, {"8", PartType::Engine}, {"9", PartType::ExhaustPipe},
 };
-const Lines withSkip{"R_Fix1_1_6", "R_Fix_crash_2_5", "R_Fix_wash_1_2"};
-const Lines withStars{"S_Mustang_5_1", "R_Car_order_4_1", "S_R8_1_13"};
-const Lines withFame{"R_Car_Discount_2_3", "R_Car_Discount_1_4"};
 constexpr const char* tagOfEveryTale = "999";
 
 /// One of the tales that this order has not told lately: the latest half of them rest.
@@ -70,23 +62,12 @@ std::string withCarName(std::string words) {
     return ZubKeys::GetDialgTxtReplace(words);
 }
 
-std::string filled(const std::string& words, const std::string& line, std::optional<float> cash) {
+std::string filled(const std::string& words, std::optional<float> cash) {
     const MessageItem& order = *Messages::CurMessage;
     std::string text = withCarName(words);
     if (cash) text = replaceText(text, ZubKeys::CashTag, ZubKeys::GetStringStr(*cash));
-    if (withStars.contains(line) && order.SelfCar)
-        text = replaceText(text, ZubKeys::StarTag, std::to_string(order.SelfCar->Stars()));
-    if (!withFame.contains(line)) return text;
+    if (order.SelfCar) text = replaceText(text, ZubKeys::StarTag, std::to_string(order.SelfCar->Stars()));
     return replaceText(text, ZubKeys::ExpTag, ZubKeys::GetStringStr(float(order.RewardDic.valueOr(ZubKeys::PopKey))));
-}
-
-/// A bill, once named, is what the customer's red pack will hold.
-void noteBillInBubble(const std::string& line) {
-    if (line == "S_Mini_1_22") Messages::TotalScore = truncateToInt(*cashInBubble(line));
-}
-
-void noteBillOnButton(const std::string& targetLine) {
-    if (targetLine == "S_911_1_22") Messages::TotalScore = truncateToInt(*cashOnButton(targetLine));
 }
 
 void noteWish(const std::string& line) {
@@ -140,14 +121,14 @@ std::string LineRules::bubbleText(const DialogLine& line) {
     std::string words = Text(line);
     if (line.Type == DialogType::RefitList) return GameLocalization::Get("dialog_refit_temp_rep");
     noteWish(line.Id);
-    noteBillInBubble(line.Id);
-    return filled(words, line.Id, cashInBubble(line.Id));
+    noteBill(line.Id, BillMoment::bubble);
+    return filled(words, cashInBubble(line.Id));
 }
 
 std::string LineRules::buttonText(const DialogSelect& choice) {
-    noteBillOnButton(choice.Content);
+    noteBill(choice.Content, BillMoment::button);
     std::string words = choice.SelectTxt.empty() ? Text(GameData::DialogLineDic.at(choice.Content)) : choice.SelectTxt;
-    return filled(words, choice.Content, cashOnButton(choice.Content));
+    return filled(words, cashOnButton(choice.Content));
 }
 
 std::string LineRules::handOverText() {
@@ -158,7 +139,7 @@ std::string LineRules::handOverText() {
         return GameLocalization::Get(delivers ? "main_btn_discount_finish" : "dialog_commit_car_fixed");
     }
     bool hasOwnWords = !line->SelectList.empty() && !line->SelectList[0].SelectTxt.empty();
-    return filled(hasOwnWords ? line->SelectList[0].SelectTxt : Text(*line), line->Id, cashInBubble(line->Id));
+    return filled(hasOwnWords ? line->SelectList[0].SelectTxt : Text(*line), cashInBubble(line->Id));
 }
 
 std::string LineRules::pictureOf(const DialogLine& line) {
@@ -169,8 +150,9 @@ std::string LineRules::pictureOf(const DialogLine& line) {
 
 CarPtr LineRules::carOf(const DialogLine& photo) {
     const MessageItem& order = *Messages::CurMessage;
-    const size_t* further = furtherCarShown.find(photo.Id);
-    return further && *further < order.TempCars.size() ? order.TempCars[*further] : order.SelfCar;
+    const LineFacts* facts = GameData::lineFacts.find(photo.Id);
+    size_t further = facts ? size_t(facts->furtherCar) : 0;
+    return further > 0 && further <= order.TempCars.size() ? order.TempCars[further - 1] : order.SelfCar;
 }
 
 std::vector<const DialogLine*> LineRules::photosAhead(const std::string& firstLine) {
@@ -187,7 +169,10 @@ bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
     return choice.Type != ZubKeys::DialogSelect_Auto && GameData::DialogLineDic.has(choice.Content);
 }
 
-bool LineRules::offersSkip(const DialogLine& line) { return withSkip.contains(line.Id); }
+bool LineRules::offersSkip(const DialogLine& line) {
+    const LineFacts* facts = GameData::lineFacts.find(line.Id);
+    return facts && facts->maySkip;
+}
 
 void LineRules::skipRepair() {
     for (const OpePtr& operation : Messages::CurMessage->SelfCar->AllOpeList) operation->IsFinished = true;
@@ -206,7 +191,8 @@ float LineRules::cashNeededFor(const std::string& targetLine) {
 }
 
 void LineRules::choose(const std::string& targetLine) {
-    Messages::TotalScore = scoreOfChoice.valueOr(targetLine, Messages::TotalScore);
+    noteBill(targetLine, BillMoment::choice);
+    Messages::TotalScore = discountOfChoice.valueOr(targetLine, Messages::TotalScore);
     Messages::RefitType = partOfChoice.valueOr(targetLine, Messages::RefitType);
     if (targetLine == "R_Modify_car_1_8") Messages::RefitExpFactor = 2;
 }
@@ -232,7 +218,7 @@ OrderedMap<std::string, float> LineRules::payAhead(const std::string& firstLine)
     OrderedMap<std::string, float> pay;
     Lines passed;
     for (auto* line = GameData::DialogLineDic.find(firstLine); line && passed.insert(line->Id).second;) {
-        noteBillInBubble(line->Id);
+        noteBill(line->Id, BillMoment::bubble);
         if (line->Type == DialogType::AddScore) ++Messages::TotalScore;
         if (line->Type == DialogType::RedPack)
             if (RedPack pack = redPackOf(*line); pack.isBooked) pay[ZubKeys::GoldKey] += pack.amount;
@@ -240,7 +226,7 @@ OrderedMap<std::string, float> LineRules::payAhead(const std::string& firstLine)
 
         std::string next = judgedWay(*line);
         if (!line->SelectList.empty() && isButton(*line, line->SelectList[0])) {
-            noteBillOnButton(next);
+            noteBill(next, BillMoment::button);
             choose(next);
         }
         line = GameData::DialogLineDic.find(next);

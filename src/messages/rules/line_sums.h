@@ -5,4 +5,7 @@
 // The sums that stand in a chat's texts, by the id of the line. None where a line has no rule.
 std::optional<float> cashInBubble(const std::string& line);
 std::optional<float> cashOnButton(const std::string& targetLine);
-float orderCarPrice();  ///< of the order's own car, or of its model while it has none
+
+/// What the line asks the customer to pay later is kept in `Messages::TotalScore`, each kind of sum at its own moment.
+enum class BillMoment { button, choice, bubble };
+void noteBill(const std::string& line, BillMoment now);

@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/events.h"
 #include "core/money.h"
+#include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
@@ -10,22 +11,7 @@
 #include <cmath>
 
 namespace {
-struct Sequel {
-    const char* group;
-    int seconds;
-};
-const OrderedMap<std::string, Sequel> sequels{
-    {"S_C63_gift", {"S_Supra_Ilvane", 180}}, {"S_Fat", {"S_orsun_01", 60}},
-    {"S_Beatles", {"S_Golf_R", 180}},        {"S_Golf_R", {"S_86", 300}},
-    {"S_Model3", {"S_Modify_86", 180}},      {"S_Wuling_VS_AE86", {"S_Modify_86", 180}},
-    {"S_Wash_wuling2", {"S_Mini", 180}},
-};
-constexpr const char *refitThatIsAGift = "S_Old_Jatta2", *paidInChat = "订单对话过程获得";
-
-void scheduleSequel(const std::string& group) {
-    if (const Sequel* sequel = sequels.find(group)) Messages::AddDelayMessage(sequel->group, sequel->seconds);
-    if (group == refitThatIsAGift) Messages::AddMessageInQue("S_Huge_Fit");
-}
+constexpr const char* paidInChat = "订单对话过程获得";
 
 void moveTutorialOn(const std::string& group) {
     if (group == "S_Old_Jatta" && GameData::CurFtueStep < TutorialStep::secondCard)
@@ -69,7 +55,8 @@ CarPtr OrderDeal::Complete() {
     goOnAt(order->CurGroup().EndDiaglog);
 
     if (order->Type == PhoneMessageType::SellCar) sellCar(*order);
-    bool bringsCar = order->Type == PhoneMessageType::BuyCar || group == refitThatIsAGift;
+    bool bringsCar =
+        order->Type == PhoneMessageType::BuyCar || (order->Type == PhoneMessageType::Refit && order->leavesCar());
     CarPtr gained = bringsCar ? gainCar(*order) : nullptr;
 
     ZubEvents::MessageFinishAc(order);
@@ -78,14 +65,14 @@ CarPtr OrderDeal::Complete() {
     Tasks::UpdateAchievementAc(GameAchievementType::OderMsgCount);
     order->State = 1;
     ZubEvents::MessageStateChangeAc(group);
-    scheduleSequel(group);
+    Messages::bringStories(Cue::order, group);
     moveTutorialOn(group);
     return gained;
 }
 
 void OrderDeal::refuse() {
     MessagePtr order = Messages::CurMessage;
-    if (order->DialogGroup == "S_Golf_R") scheduleSequel(order->DialogGroup);  // he writes again either way
+    Messages::bringStories(Cue::refusal, order->DialogGroup);
     Messages::deleteMessage(order);
 }
 

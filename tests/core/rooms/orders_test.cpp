@@ -1,5 +1,8 @@
 #include "core/cars/car_stock.h"
+#include "core/market/market_levels.h"
 #include "core/messages/messages.h"
+#include "core/selling/sell_yard.h"
+#include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
 #include "engine/device/services.h"
 #include "support/loaded_game.h"
@@ -156,6 +159,18 @@ TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
     EXPECT_EQ(Messages::RefreshTime(), due);
     Messages::RmMessage("S_Fat");
     EXPECT_EQ(listed(), (Groups{"R_Fix_wash", Messages::PriceOffGroup}));
+}
+
+TEST_F(Orders, StoriesFollowWhatTheyWaitFor) {
+    game.reachLevel(2);
+    SellYard::CurLevel = 1;
+    SellYard::CurGamePopup();
+    MarketLevels::unlockByVideo(GameData::CurCarTypeGldDic.at("1002000"));
+    Messages::bringStories(Cue::firstRepair, "1005000");
+    EXPECT_EQ(Messages::queuedMessages(), (Groups{"S_Fat", "S_Beatles", "S_Fat_Fix_brz86"}));
+    Messages::bringStories(Cue::order, "S_Fat");
+    EXPECT_EQ(Messages::DelayMessageId, "S_orsun_01");
+    EXPECT_EQ(Messages::DelayMessageTime.get() - GameData::NowTime(), 60);
 }
 
 TEST_F(Orders, WaitingStoriesArriveOnceEvenAfterARestartOrWhenAnotherIsDelayed) {
