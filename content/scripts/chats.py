@@ -19,7 +19,7 @@ WON, LOST = {"accept", "right"}, {"refuse", "wrong"}
 ENDS = WON | LOST
 SPOKEN = ENDS | {"say"}
 BRANCHES = {"toss", "refit?", "score?"}               # unseen: the game picks one of the ways below
-PLAYER, WAY, JUMP = "me", "-", "=>"
+PLAYER, WAY = "me", "-"
 RANDOM_ROLES = {"x": "character_x", "x1": "character_x1", "pepper": "character_006"}
 WALK_INS, PEPPERS = "1", "2"                          # the pools from which the game casts the random roles
 
@@ -58,7 +58,7 @@ class Words:
 
 
 class Line:
-    """A line of a chat, an answer of the player, one of the ways below a branch, or a jump."""
+    """A line of a chat, an answer of the player, or one of the ways below a branch."""
 
     def __init__(self, place, who, marks="", text="", answer=False, video=False):
         self.place, self.who, self.answer, self.video = place, who, answer, video
@@ -124,7 +124,6 @@ class Chat:
     comes: Arrival = None
     acts: dict = field(default_factory=lambda: {"start": []})
     lines: dict = field(default_factory=dict)
-    jumps: list = field(default_factory=list)                       # place and id of the target
     tales: dict = field(default_factory=lambda: defaultdict(list))  # key -> [(tag of the tale, words)]
 
     def all_words(self):
@@ -152,7 +151,7 @@ class Linker:
     """Gives every line of a chat its id and its next line."""
 
     def __init__(self, chat, faults):
-        self.chat, self.faults, self.ids = chat, faults, {}         # ids: written number -> whole id
+        self.chat, self.faults = chat, faults
 
     def link(self):
         for act, block in self.chat.acts.items():
@@ -162,33 +161,23 @@ class Linker:
 
     def _name(self, block, act_number, count):
         for line in block:
-            if line.who not in (WAY, JUMP):
+            if line.who != WAY:
                 count += not line.id
                 whole_id = f"{self.chat.id}_{line.id or f'{act_number}_{count}'}"
                 if whole_id in self.chat.lines:
                     self.faults.append(Fault(line.place, f"{whole_id} is there twice"))
-                self.ids[line.id] = whole_id
                 line.id = whole_id
                 self.chat.lines[whole_id] = line
             count = self._name(line.children, act_number, count)
         return count
 
-    def _entry(self, block, otherwise):
-        if not block:
-            return otherwise
-        if block[0].who != JUMP:
-            return block[0].id
-        target = self.ids.get(block[0].words.en, block[0].words.en)
-        self.chat.jumps.append((block[0].place, target))
-        return target
-
     def _follow(self, block, otherwise):
         for index, line in enumerate(block):
             if line.answer or line.who == WAY:                      # its neighbours are other ways, not what comes next
                 after = otherwise
-                following = self._entry(line.children, after)
+                following = line.children[0].id if line.children else after
             else:
-                after = following = self._entry(block[index + 1:], otherwise)
+                after = following = block[index + 1].id if block[index + 1:] else otherwise
             line.next = "" if line.kind in ENDS else following
             self._follow(line.children, after)
 
@@ -215,15 +204,14 @@ class Story:
         return [person for person in self.people if person.pool == number]
 
     def paths(self, chat, act):
-        """Every way through an act, as lists of lines. It may jump into another chat; a circle ends where it closes."""
+        """Every way through an act, as lists of lines."""
         unfinished = [[self.lines[chat.first(act)]]] if chat.first(act) in self.lines else []
         while unfinished:
             path = unfinished.pop()
-            onward = path[-1].targets()
-            if not onward or path[-1] in path[:-1]:
-                yield path
-            else:
+            if onward := path[-1].targets():
                 unfinished += [[*path, self.lines[target]] for target in onward if target in self.lines]
+            else:
+                yield path
 
     def _read_person(self, place, row):
         cells = [cell.strip() for cell in row.split("|")]
@@ -268,8 +256,6 @@ class Story:
     def _read_line(self, place, text):
         if text == WAY:
             return Line(place, WAY)
-        if text.startswith(JUMP):
-            return Line(place, JUMP, text=text.removeprefix(JUMP))
         if answer := re.fullmatch(r"([>*])(?: \[(.+?)\])? (.+)", text):
             return Line(place, PLAYER, answer[2] or "", answer[3], answer=True, video=answer[1] == "*")
         speech = re.fullmatch(r"(\w+)(?: \[(.+?)\])?(?:: (.*))?", text)

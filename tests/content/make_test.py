@@ -30,7 +30,6 @@ BREAKAGES = [
     ("economy/model.toml", '503, "永久限购"]', '503]', "wrong length"),
     ("economy/model.toml", '"1026000", "1025000", "1029000"', '"1025000", "1026000", "1029000"', "would have to wait"),
     ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
-    ("story/story.txt", "=> S_Beatles_6_7", "=> nowhere", "nowhere"),
     ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kessel, red", "did you mean Edelmark Kiesel?"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kiesel, pink", "not in pink"),

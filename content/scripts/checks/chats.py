@@ -82,13 +82,6 @@ def links(content):
                 yield Fault(line.place, "a way below this branch leads nowhere")
 
 
-def jumps(content):
-    for chat in content.story.chats.values():
-        for place, target in chat.jumps:
-            if target not in content.story.lines:
-                yield Fault(place, f"there is no line '{target}' to jump to")
-
-
 def faults_of_opening(story, chat, path):
     last, won = path[-1], path[-1].kind in WON
     payments = [line for line in path if line.kind == "pay"]
@@ -174,4 +167,4 @@ def orders(content):
         yield model.fault("orders", "order", "from the fifth on a plain order is needed, else the search for the next one never ends")
 
 
-RULES = (wording, translations, links, jumps, openings, closings, named_by_the_game, people, orders)
+RULES = (wording, translations, links, openings, closings, named_by_the_game, people, orders)
