@@ -143,8 +143,9 @@ void Messages::deliverWaitingMessages() {
             for (const std::string& group : due) AddMessage(group);
         }
     }
-    limitWait(DelayMessageTime, longestDelay);
-    if (std::string delayed = DelayMessageId; !delayed.empty() && DelayMessageTime.get() < GameData::NowTime()) {
+    if (std::string delayed = DelayMessageId; !delayed.empty()) {
+        limitWait(DelayMessageTime, longestDelay);
+        if (DelayMessageTime.get() >= GameData::NowTime()) return;
         AddMessage(delayed);
         DelayMessageId = "";
         Analytics::SendEvent("Phone_message_send");
