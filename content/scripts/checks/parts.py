@@ -5,7 +5,7 @@ from economy import BONNET, BUMPER, CASH, DECAL, ENGINE, LOOKS, PAINT, PERFORMAN
 
 from .cars import is_colour
 
-NAMED_IN_CODE = {"30005": PAINT, "30007": PAINT, "40014": DECAL}
+NAMED_IN_CODE = {"30005": PAINT, "30007": PAINT}
 PAINTS_OF_A_STORY = ("30005", "30007")               # S_911 pays back only what they cost in cash
 TAPPED_BY_THE_LESSON = {PAINT: 5, DECAL: 4, WING: 2, WHEEL: 2}
 BOUGHT_BY_THE_LESSON = {PAINT: 3, DECAL: 2, WING: 0, WHEEL: 0}     # places among the listed parts; the wheel is the last
