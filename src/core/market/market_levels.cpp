@@ -27,10 +27,14 @@ bool MarketLevels::hasNewLevel() {
     for (auto& [chapter, levels] : GameData::AllCurGLDDic) {
         if (chapter < 1 || chapter > reached) continue;
         for (const CurGLD& level : levels)
-            if (IsNew(level.LockOrder) && (level.LockType == CurGLD::ByPopularity || IsUnLock(level.LockOrder)))
-                return true;
+            if (IsNew(level.LockOrder) && isOpen(level)) return true;
     }
     return false;
+}
+
+bool MarketLevels::isOpen(const CurGLD& level) {
+    return level.CurGroupID <= Popularity::CarPopularityLevel() &&
+           (level.LockType == CurGLD::ByPopularity || IsUnLock(level.LockOrder));
 }
 
 bool MarketLevels::isReached(const std::string& carType) {

@@ -22,6 +22,7 @@ struct MarketLevels {
     static bool IsNew(int index);  ///< until the market was entered for it
     static void SetNew(int index, bool state);
     static bool hasNewLevel();                          ///< one that the player can enter
+    static bool isOpen(const CurGLD& level);            ///< the player can enter it
     static bool isReached(const std::string& carType);  ///< its card stands among those of the player's level or below
 
     static void SetNowIndexCur();                     ///< chooses the first new level within reach, if there is one

@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "core/draws.h"
 #include "core/market/market.h"
+#include "core/market/market_levels.h"
 #include "core/messages/messages.h"
 #include "core/tables/order_tables.h"
 
@@ -68,9 +69,15 @@ bool choosePlayersCar(MessageItem& order) {
     return true;
 }
 
+/// One whose market is open: on a card that first asks for coins or a race, no discount is of any use.
 void chooseDiscountedModel(MessageItem& order) {
+    constexpr int patience = 100;
     Saved<std::string> latest("ComPriceOffCar");
-    order.CarType = Messages::GetRandomUnlockedCar(anyKind, discountLevelOffset, false, latest);
+    for (int draw = 0; draw < patience; ++draw) {
+        order.CarType = Messages::GetRandomUnlockedCar(anyKind, discountLevelOffset, false, latest);
+        const CurGLD* level = GameData::CurCarTypeGldDic.find(order.CarType);
+        if (!level || MarketLevels::isOpen(*level)) break;
+    }
     latest = order.CarType;
 }
 }

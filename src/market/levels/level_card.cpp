@@ -69,9 +69,7 @@ void GameCurViewItem::showPrices() {
     CardBadge->show(cards > 0);
 }
 
-bool GameCurViewItem::isOpen() const {
-    return canUnLock && (SelfCur.LockType == CurGLD::ByPopularity || MarketLevels::IsUnLock(SelfCur.LockOrder));
-}
+bool GameCurViewItem::isOpen() const { return MarketLevels::isOpen(SelfCur); }
 
 void GameCurViewItem::SetBtnState() {
     auto closedBy = [this](CurGLD::Lock lock) { return canUnLock && !isOpen() && SelfCur.LockType == lock; };

@@ -99,6 +99,14 @@ TEST_F(Orders, DrawnModelsKeepToTheLevelAndTheFilters) {
         EXPECT_FALSE(modest.contains(model)) << model;
 }
 
+TEST_F(Orders, ADiscountIsOnlyForCarsWhoseCardIsOpen) {
+    game.reachLevel(5);
+    for (int order = 0; order < 60; ++order) {
+        MessagePtr discount = Messages::GetMessage(Messages::PriceOffGroup);
+        EXPECT_TRUE(MarketLevels::isOpen(GameData::CurCarTypeGldDic.at(discount->CarType))) << discount->CarType;
+    }
+}
+
 TEST_F(Orders, NoCustomerWritesTwiceAtOnceOrAgainBeforeAllOthersHave) {
     size_t poolSize = std::ranges::count_if(GameData::CustomerDataDic, [](auto& row) { return row.second.Group == 1; });
     std::set<std::string> customers;
