@@ -1,5 +1,6 @@
 #include "messages/chat/answers.h"
 #include "core/analytics.h"
+#include "core/messages/messages.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "messages/chat/emoji_text.h"
@@ -29,9 +30,12 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     SelfSelect = pSelect;
     bool forVideo = pSelect.Type == ZubKeys::DialogSelect_Rv;
     showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::buttonText(pSelect));
-    if (GameData::DialogLineDic.at(pSelect.Content).Type == DialogType::EndRefuse) {
+    DialogType outcome = GameData::DialogLineDic.at(pSelect.Content).Type;
+    if (outcome == DialogType::EndRefuse) {
         OkBtn->look = refusalLook;
         OkBtn->node().findBelow<Text>()->colour = refusalColour;
+    } else if (outcome == DialogType::EndReceive && Messages::CurMessage->Type == PhoneMessageType::Repair) {
+        OkBtn->look = jobLook;
     }
     if (!forVideo) return;
     RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {

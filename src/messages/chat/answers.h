@@ -8,6 +8,7 @@ class ConDialogSelectItem : public Component {
 public:
     BIND(Widget, OkBtn);
     BIND(ZubAdsBtnRv, RvBtn);
+    SETTING(std::string, jobLook);  ///< of the answer that takes a repair on
     SETTING(std::string, refusalLook);
     SETTING(std::string, refusalColour);
     DialogSelect SelfSelect;
