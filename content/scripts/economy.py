@@ -1,6 +1,7 @@
 """The figures that follow from economy/model.toml. Sheets, checks and the simulation all take them from here."""
 import math
 from dataclasses import dataclass
+from functools import cache, cached_property
 from typing import NamedTuple
 
 CLASSES = ["D", "C", "B", "A", "A+", "S", "S+", "SS", "SS+", "SSS"]
@@ -25,6 +26,7 @@ ENGINE_BAY_OPERATIONS = {35, 38, 60, 80, 90, 100}
 FIXED_VALUE_COLUMN = {"1034000": 6, "1035000": 6, "1036000": 12, "1042000": 12}
 
 
+@cache
 def nice(number, digits=2):
     """Rounds to so many leading digits, and to halves of the last one."""
     if number <= 0:
@@ -97,7 +99,7 @@ class King:
     class_before: str = ""
     kings_before: int = 0
 
-    @property
+    @cached_property
     def car(self):
         return self.key.partition("_")[0]
 
@@ -152,6 +154,7 @@ class Economy:
         self.kings = {key: King(key, *row) for key, row in model["kings"].items()}
         self.packs = [Pack(*row) for row in model["shop"]["rows"]]
         self.activities = {name: row for name, row in model["activities"].items() if name != "window"}
+        self.cheapest_part = min(part.cost for part in self.parts if part.star and part.currency == CASH)
         self._cheapest = {car.car_class: car.market_price for car in reversed(self.ladder)}
 
     def level(self, number):
@@ -230,8 +233,8 @@ class Economy:
             experience=round(experience["first"] * (experience["last"] / experience["first"]) ** height / 5) * 5,
             sale_minutes=round(between([minutes["first"], minutes["last"]], height ** minutes["bend"])),
             rush_bonus=nice(price * model["value"]["rush_bonus"]),
-            show_income=max(1, nice(price * model["showroom"]["car"])),
-            king_income=max(2, nice(price * model["showroom"]["king"])))
+            show_income=max(model["showroom"]["least_car"], nice(price * model["showroom"]["car"])),
+            king_income=max(model["showroom"]["least_king"], nice(price * model["showroom"]["king"])))
 
     def _level(self, number):
         levels, shares, price = self.model["levels"], self.model["exp"], self.level_price(number)

@@ -1,5 +1,7 @@
 #!/usr/bin/env python3
-"""Plays the economy with several kinds of players, prints pacing and money, and fails when it is no fun."""
+"""Plays the economy with several kinds of players, prints pacing and money, and fails when it is no fun.
+
+The tables are of one game each; the verdict is over six."""
 import argparse
 import sys
 
@@ -10,6 +12,7 @@ from simulation.game import HOUR, PLAYERS
 from source import Unreadable
 
 COMPARED = ("hour", "ten", "novideo")
+PRINTED_LEVELS = (2, 3, 4, 7, 10, 13)
 CASH_SOURCES = ("start", "sales", "level", "orders", "tasks", "goals", "login", "offline", "showroom", "races",
                 "free cash", "cars", "parking", "parts", "king cars")
 
@@ -55,8 +58,14 @@ def print_money(game):
 
 
 def print_rates(rates):
-    print_table("What a minute pays, by level: cash in P / popularity", ["", *verdict.MEASURED_LEVELS], [
-        [name, *(f"{rate.cash:.3f} / {rate.popularity:.0f}" for rate in row)] for name, row in rates.items()])
+    print_table("What a minute pays, by level: cash in P / popularity", ["", *PRINTED_LEVELS], [
+        [name, *(f"{row[level].cash:.3f} / {row[level].popularity:.0f}" for level in PRINTED_LEVELS)] for name, row in rates.items()])
+
+
+def print_purses(games):
+    levels = range(2, len(games["hour"][0].economy.levels) + 1)
+    print_table("Cash held on reaching a level, in prices of its first car: mean of all games", ["", *levels], [
+        [name, *(f"{verdict.mean_purse(played, level):.1f}" for level in levels)] for name, played in games.items()])
 
 
 def print_first_hour(economy, player):
@@ -67,17 +76,24 @@ def print_first_hour(economy, player):
 
 def report(economy, days):
     """Prints all tables and returns the problems."""
-    games = {name: play(economy, player, days) for name, player in PLAYERS.items()}
+    played = {name: [play(economy, player, days, seed) for seed in verdict.SEEDS] for name, player in PLAYERS.items()}
+    games = {name: first for name, (first, *_) in played.items()}
     first_hours = {name: verdict.first_hour(economy, player) for name, player in PLAYERS.items()}
     rates = verdict.endless_rates(economy)
     print_levels(economy, games)
+    print_purses(played)
     print_first_times(games)
     print_totals(games, first_hours, days)
     for name in COMPARED:
         print_money(games[name])
     print_rates(rates)
-    problems = [problem for name, game in games.items() for problem in verdict.pacing_problems(game, first_hours[name], days)]
-    return problems + verdict.rate_problems(rates) + verdict.reach_problems(economy)
+    problems = verdict.rate_problems(rates) + verdict.reach_problems(economy)
+    for name, player in PLAYERS.items():
+        of_player = verdict.first_hour_problems(economy, player, first_hours[name]) + verdict.purse_problems(played[name])
+        for game in played[name]:
+            of_player += verdict.month_problems(game, days)
+        problems += [f"{name}: {problem}" for problem in of_player]
+    return problems
 
 
 def main():

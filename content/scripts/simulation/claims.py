@@ -63,7 +63,7 @@ def claim_tasks(game):
         if game.daily[word] >= count and not game.daily["claimed", word]:
             game.daily["claimed", word] = 1
             game.grant([reward] * (3 if game.player.taps_videos else 1), "tasks")
-            game.add_popularity(popularity * game.video_factor)
+            game.add_popularity(popularity)
             game.pass_time(game.seconds["claim"])
     if all(game.daily["claimed", word] for word, *_ in tasks) and not game.daily["bonus"]:
         game.daily["bonus"] = 1

@@ -92,9 +92,6 @@ def tune(game):
     if part and game.cash > part.cost + 1.5 * game.level_price and game.discover("part", part.id):
         game.add_cash(-part.cost, "parts")
         game.pass_time(60)
-    while game.cash > 6 * game.level_price:              # the rich dress their cars up
-        game.add_cash(-0.5 * game.level_price, "parts")
-        game.pass_time(60)
 
 
 def tune_for_race(game):

@@ -7,6 +7,9 @@ from .game import DAY, HOUR, KING_STAR, Game, Lesson, OwnedCar
 from .trade import collect, count_purchase, repair, tend_yard, visit_market
 
 WASH, CRASH, RUST, WASH_AND_DENTS = [10, 15], [70, 50], [20, 30], [10, 15, 50]
+# Everyday chats. All that are in neither table take about as long as a job of RUST: a car is bought, found or handed over.
+REPAIRS = {"R_Fix_wash": WASH, "R_Fix1": RUST, "R_Fix_crash": CRASH}     # a video in the chat does these at once
+TUNING, QUIZZES = "R_Modify_car", ("Q_Car_Ad", "Q_mouheqi")
 ORDERS_THAT_COME_ONCE, INBOX_SIZE, ORDER_INTERVAL = 4, 3, 600
 
 
@@ -49,7 +52,7 @@ def visit(game, end):
             announce_bargain(game)
         if not (serve_customer(game) or race(game) or visit_market(game)):
             take_free_cash(game)
-        if game.now == before:
+        if game.now == before and not answer_phone(game):
             wait(game, end)
     if game.lesson == Lesson.DONE:
         collect_showroom(game)
@@ -102,16 +105,20 @@ def announce_bargain(game):
 
 
 def serve_customer(game):
-    """Cars and customers take turns, unless stories pile up."""
+    """Cars and customers take turns, unless stories pile up. Not every order is to the player's liking."""
     game.cars_turn = not game.cars_turn
     if game.cars_turn and len(game.stories) < 4:
         return False
+    return (bool(game.stories) or game.random.random() < 0.6) and answer_phone(game)
+
+
+def answer_phone(game):
     if game.now >= game.next_order_at and game.inbox < INBOX_SIZE:
         game.inbox = min(INBOX_SIZE, game.inbox + 1 + int((game.now - game.next_order_at) // ORDER_INTERVAL))
         game.next_order_at = game.now + ORDER_INTERVAL
     if game.stories:
         play_story(game)
-    elif game.inbox and game.random.random() < 0.6:
+    elif game.inbox:
         play_order(game)
     else:
         return False
@@ -121,7 +128,7 @@ def serve_customer(game):
 def play_story(game):
     orders, story = game.model["orders"], game.stories.pop(0)
     game.pass_time(1.5 * game.seconds["chat"])
-    repair(game, WASH_AND_DENTS)
+    repair(game, WASH_AND_DENTS, may_skip=False)
     game.discover("story", story)
     finish_order(game, orders["story_gold"] * game.level, orders["story_exp"] * game.level_row.car_experience)
 
@@ -132,10 +139,41 @@ def play_order(game):
     chat = once[number] if number < len(once) else repeated[(number - len(once)) % len(repeated)]
     game.inbox -= 1
     game.loop_orders += 1
-    game.pass_time(game.seconds["chat"])
-    repair(game, WASH if "wash" in chat else CRASH if "crash" in chat else RUST)
     game.discover("customer", chat)
-    finish_order(game, orders["loop"][chat] * game.level, game.level_row.order_experience)
+    serve_order(game, chat)
+
+
+def serve_order(game, chat):
+    game.pass_time(game.seconds["chat"])
+    popularity = game.level_row.order_experience
+    if chat == TUNING:
+        popularity += tune_for_customer(game)
+    elif chat not in QUIZZES and not (chat in REPAIRS and skips_by_video(game)):
+        repair(game, REPAIRS.get(chat, RUST), may_skip=False)
+    finish_order(game, game.model["orders"]["loop"][chat] * game.level, popularity)
+
+
+def skips_by_video(game):
+    return game.player.taps_videos and game.random.random() < game.player.skip_share
+
+
+def tune_for_customer(game, parts=1):
+    """Fits the cheap part that was wished for, and maybe others. Returns the popularity that they bring; a video doubles it."""
+    game.pass_time(game.seconds["tuning"] + (parts - 1) * game.seconds["part"])
+    game.add_cash(-parts * game.economy.cheapest_part, "orders")
+    return parts * game.level_row.refit_experience * game.video_factor
+
+
+def refresh_orders(game, parts_for_tuning=0):
+    """One round of everyday orders, each fetched and answered for a free video: repairs are skipped, quizzes answered.
+    All else is refused, and tuning too unless there are parts for it."""
+    for chat in game.model["orders"]["order"][ORDERS_THAT_COME_ONCE:]:
+        if chat in REPAIRS or chat in QUIZZES or (chat == TUNING and parts_for_tuning):
+            extra = tune_for_customer(game, parts_for_tuning) if chat == TUNING else 0
+            game.pass_time(game.seconds["chat"])
+            finish_order(game, game.model["orders"]["loop"][chat] * game.level, game.level_row.order_experience + extra)
+        else:
+            game.pass_time(game.seconds["refusal"])
 
 
 def finish_order(game, cash, popularity):

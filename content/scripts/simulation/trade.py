@@ -164,9 +164,9 @@ def finish_lesson(game):
     game.garage[-1].on_show = True
 
 
-def repair(game, operations):
+def repair(game, operations, may_skip=True):
     game.pass_time(game.seconds["room"])
-    if game.level > 2 and game.random.random() < game.player.skip_share:
+    if may_skip and game.level > 2 and game.random.random() < game.player.skip_share:
         if game.cards["快速维修卡"]:
             game.cards["快速维修卡"] -= 1
         elif game.coins >= SKIP_COINS:                   # with fewer coins the button is free

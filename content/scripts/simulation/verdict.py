@@ -2,17 +2,23 @@
 import math
 from collections import defaultdict
 from dataclasses import replace
+from statistics import mean
 from typing import NamedTuple
 
 from economy import SHOW_PLACES
 
-from .days import play, serve_customer
-from .game import HOUR, PLAYERS, Game, Lesson
+from .days import play, refresh_orders, serve_customer
+from .game import HOUR, KING_STAR, PLAYERS, Game, Lesson
 from .trade import collect, tend_yard, visit_market
 
+SEEDS = range(1, 7)                                      # of the games over which everything is judged
 LONGEST_GAP, LONGEST_WAIT = 420, 60                      # seconds, in the first hour
-CUSTOMERS_OVER_CARS = 1.5
-MEASURED_LEVELS = (2, 4, 7, 10, 13)
+CARS_OVER_FREE_ORDERS = 1.5                              # popularity and cash a minute
+ORDERS_OVER_CARS, LAST_LEVEL_OF_PAYING_ORDERS = 1 / 3, 4          # cash a minute
+LEAST_EARNED_SHARE = 0.5                                 # of the first hour's cash, by trade and orders
+KINDS_OF_PARTS = 9                                       # that count for a customer's wish, with the suspension
+RICHEST, LEVELS_OF_THE_RICH = 10, (14, 15)               # in prices of the level's first car
+EARNED, GIVEN = ("sales", "cars", "orders"), ("tasks", "level", "goals", "login", "offline", "races", "free cash", "shop", "showroom")
 
 
 class FirstHour(NamedTuple):
@@ -42,20 +48,51 @@ def first_hour(economy, player):
     return FirstHour(max(gaps), max(waits), min(choices))
 
 
+def earned_share(economy, player):
+    """Of the first hour's cash, that from trade and orders. Unsold cars count at their market price."""
+    earned = given = 0
+    for game in (first_hour_game(economy, player, seed) for seed in SEEDS):
+        unsold = [*game.garage, *(sale[0] for sale in game.sales.values() if sale)]
+        earned += sum(car.model.market_price for car in unsold if car.star < KING_STAR)
+        earned += sum(amount for (_, source), amount in game.cash_flow.items() if source in EARNED)
+        given += sum(amount for (_, source), amount in game.cash_flow.items() if source in GIVEN)
+    return earned / (earned + given)
+
+
 def dull_days(game, days):
     """Those with nothing new but the login reward."""
     return sorted(set(range(1, days + 1)) - {news.day for news in game.news if news.kind != "login"})
 
 
-def pacing_problems(game, hour, days):
-    dull, empty = dull_days(game, days), sorted(set(range(1, days + 1)) - {news.day for news in game.news})
-    problems = {
-        f"nothing new for {hour.gap:.0f} s in the first hour": hour.gap > LONGEST_GAP and not game.player.rushes,
+def found(problems):
+    return [text for text, is_true in problems.items() if is_true]
+
+
+def first_hour_problems(economy, player, hour):
+    share = earned_share(economy, player) if player.taps_videos and sum(player.visits) >= 60 else 1
+    return found({
+        f"nothing new for {hour.gap:.0f} s in the first hour": hour.gap > LONGEST_GAP and not player.rushes,
         f"only {hour.choices} thing to do at some moment of the first hour": hour.choices < 2,
         f"waits {hour.wait:.0f} s in the first hour": hour.wait > LONGEST_WAIT,
+        f"trade and orders bring only {100 * share:.0f} % of the first hour's cash": share < LEAST_EARNED_SHARE})
+
+
+def month_problems(game, days):
+    dull, empty = dull_days(game, days), sorted(set(range(1, days + 1)) - {news.day for news in game.news})
+    return found({
         f"nothing new on the days {empty}": empty,
-        f"nothing but the login reward on the days {dull}": len(dull) > days / 30 or any(day <= 7 for day in dull)}
-    return [f"{game.player.name}: {text}" for text, found in problems.items() if found]
+        f"nothing but the login reward on the days {dull}": len(dull) > days / 30 or any(day <= 7 for day in dull)})
+
+
+def mean_purse(games, level):
+    """What these players hold when they reach it, in prices of its first car."""
+    return mean([game.levels_reached[level].purse for game in games if level in game.levels_reached] or [0])
+
+
+def purse_problems(games):
+    purses = {level: mean_purse(games, level) for level in LEVELS_OF_THE_RICH}
+    return found({f"the price of {purse:.0f} cars lies idle at level {level}": purse > RICHEST
+                  for level, purse in purses.items()})
 
 
 def seasoned_game(economy, player, level, seed):
@@ -92,22 +129,32 @@ def rate(economy, player, action, level):
 
 
 def endless_rates(economy):
-    """What can be repeated without end -> its rate at each measured level."""
-    ways = {"cars by hand": (replace(PLAYERS["hour"], skip_share=0), trade_one_car),
-            "cars, no videos": (PLAYERS["novideo"], trade_one_car),
-            "cars, all skipped": (PLAYERS["rusher"], trade_one_car),
-            "customers by hand": (PLAYERS["novideo"], serve_one_customer),
-            "customers, skipped": (PLAYERS["rusher"], serve_one_customer)}
-    return {name: [rate(economy, *way, level) for level in MEASURED_LEVELS] for name, way in ways.items()}
+    """What can be repeated without end -> its rate at each level from the second on."""
+    by_hand, no_videos, rusher = replace(PLAYERS["hour"], skip_share=0), PLAYERS["novideo"], PLAYERS["rusher"]
+    ways = {"cars by hand": (by_hand, trade_one_car),
+            "cars, no videos": (no_videos, trade_one_car),
+            "cars, all skipped": (rusher, trade_one_car),
+            "orders by hand": (by_hand, serve_one_customer),
+            "orders, no videos": (no_videos, serve_one_customer),
+            "orders without work": (rusher, refresh_orders),
+            "tuning without end": (rusher, lambda game: refresh_orders(game, KINDS_OF_PARTS))}
+    levels = range(2, len(economy.levels) + 1)
+    return {name: {level: rate(economy, *way, level) for level in levels} for name, way in ways.items()}
 
 
 def rate_problems(rates):
-    problems = []
-    for name in ("customers by hand", "customers, skipped"):
-        for level, *at_level in zip(MEASURED_LEVELS, rates[name], rates["cars by hand"], rates["cars, all skipped"]):
-            if any(customers > CUSTOMERS_OVER_CARS * max(cars) for customers, *cars in zip(*at_level)):
-                problems.append(f"'{name}' beats the cars at level {level}")
-    return problems
+    problems = {}
+    for level, cars in rates["cars by hand"].items():
+        free, tuning, orders = (rates[name][level] for name in ("orders without work", "tuning without end", "orders by hand"))
+        problems |= {
+            f"level {level}: trade brings only {cars.popularity / free.popularity:.2f} times the popularity and "
+            f"{cars.cash / free.cash:.2f} times the cash of orders without work":
+                any(trade < CARS_OVER_FREE_ORDERS * loop for trade, loop in zip(cars, free)),
+            f"level {level}: who fits every part to each customer's car gains more popularity than by trade":
+                tuning.popularity > cars.popularity,
+            f"level {level}: an order brings only {100 * orders.cash / cars.cash:.0f} % of the cash of trade":
+                orders.cash < ORDERS_OVER_CARS * cars.cash and level <= LAST_LEVEL_OF_PAYING_ORDERS}
+    return found(problems)
 
 
 def reach_problems(economy):
