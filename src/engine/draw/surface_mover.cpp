@@ -70,7 +70,7 @@ public:
         for (const Piece& piece : pieces) {
             extent.all.add(reachOf(piece));
             if (passOf(piece) == Pass::clear) extent.clear.add(reachOf(piece));
-            extent.solid |= passOf(piece) == Pass::solid;
+            extent.solid |= passOf(piece) == Pass::solid || passOf(piece) == Pass::floor;
         }
         return extent;
     }
@@ -81,6 +81,7 @@ public:
     }
 
     void draw(const Shot& shot) const override { drawPass(shot, Pass::solid); }
+    void drawShadow(const Shot& shot) const override { drawPass(shot, Pass::floor); }
     void drawClear(const Shot& shot) const override { drawPass(shot, Pass::clear); }
     void drawOnTop(const Shot& shot) const override { drawPass(shot, Pass::onTop); }
 
@@ -96,7 +97,7 @@ private:
         std::shared_ptr<const Upload> upload;
         std::shared_ptr<const Texture> texture;
     };
-    enum class Pass { solid, clear, onTop };
+    enum class Pass { solid, floor, clear, onTop };
 
     void load() {
         std::vector<Piece> loaded;
@@ -129,7 +130,9 @@ private:
     }
 
     Pass passOf(const Piece& piece) const {
-        return looks.onTop ? Pass::onTop : blendOf(piece) == Blend::solid ? Pass::solid : Pass::clear;
+        if (looks.onTop) return Pass::onTop;
+        if (blendOf(piece) == Blend::solid) return Pass::solid;
+        return surface.drawOrder < 0 ? Pass::floor : Pass::clear;
     }
 
     Bounds reachOf(const Piece& piece) const {

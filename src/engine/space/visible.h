@@ -9,7 +9,9 @@ public:
     Visible() : Listed(this) {}
     /// Tells objects apart for good; an address may be used again.
     const uint64_t serial = ++made;
-    int drawOrder = 0;  ///< among see-through things: higher ones are drawn later, however far away
+    /// Among see-through things: higher ones are drawn later, however far away. What is below 0 lies on the floor, and
+    /// shadows fall on it.
+    SETTING(int, drawOrder);
 
 private:
     static inline uint64_t made = 0;
