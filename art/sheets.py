@@ -1,6 +1,6 @@
 """Contact sheets of the built models, written to pictures/art/.
 
-    python3 sheets.py [cars | far | open | props] [NAME ...]
+    python3 sheets.py [cars | far | race | open | props] [NAME ...]
 """
 import sys
 from concurrent.futures import ProcessPoolExecutor
@@ -41,6 +41,11 @@ def closed_car(path, width):
     return with_bay(camera, car).picture()
 
 
+def raced_car(path, width):
+    """As the race's camera sees it, but nearer."""
+    return Camera((width, width * 4 // 5), (1.5, 3, -7.2), (0, .7, -1), 20, workshop_light()).draw(Model(path)).picture()
+
+
 def open_car(path, width):
     """As the workshop's camera sees it."""
     car = Model(path)
@@ -69,6 +74,7 @@ def prop(path, width):
 
 
 SHEETS = {'cars': (closed_car, 'cars/car_???????.glb'), 'far': (closed_car, 'cars/car_*_far.glb'),
+          'race': (raced_car, 'cars/car_*_race.glb'),
           'open': (open_car, 'cars/car_???????.glb'), 'props': (prop, 'props/*.glb')}
 
 

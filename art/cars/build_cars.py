@@ -23,11 +23,12 @@ from occlusion import open_sky, ray_tree
 from palette import (BAR, BEAM, BODY, BUMPER, CHROME, DECK, GLASS, HOOD, INSIDE, LAMPS, LINING, PALETTE, PARTS, PLATE_F,
                      PLATE_R, SCOOP, SHELF, SPLITTER, TAILS, UNDER_LID, WING, tag)
 from thinning import thin
+from race_car import RaceCar
+from far_wheel import FarWheel
 from wheel import Wheel
 
 UNPAINTED = 9        # chart of walls that need no place in the atlas
 LARGE_SOLID = .2     # square metres: the atlas has no room for a load bed or a running board
-FAR_TOLERANCE = .014
 # metal, roughness, alpha
 MATERIALS = {
     'paint': (0, .32, 1),
@@ -67,7 +68,8 @@ NEVER_WASHED = (INSIDE, BEAM, LINING, DECK)
 
 def thin_skin(car):
     if car.far:
-        thin(car.surface, FAR_TOLERANCE)
+        thin(car.surface, car.tolerance())
+        car.relief()
         return
     near_dent = np.any([np.linalg.norm(car.surface.points - place, axis=1) < .26 for place, _ in car.anchors], axis=0)
     for _ in range(7):
@@ -147,7 +149,7 @@ def shape_key(name, surface, move, used):
     return Shape(name, shift[used], normals[used])
 
 
-def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=()):
+def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=(), lamp_light=None):
     """One vertex for every position, colour and UV. `shade` is the ray tree of what darkens it."""
     uvs = uvs.reshape(-1, 2)
     corners = np.column_stack([surface.triangles.ravel(),
@@ -164,8 +166,9 @@ def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=()):
     triangles = triangles[(triangles != np.roll(triangles, 1, axis=1)).all(1)]
     normals = np.where(
         np.linalg.norm(surface.normals[used], axis=1, keepdims=True) > .5, surface.normals[used], (0, 1, 0))
+    own_light = lamp_light(surface.points[used], colour_names) if lamp_light else np.zeros(len(used))
     return Primitive(surface.points[used] - origin, normals, uvs[first],
-                     np.pad(colours, ((0, 0), (0, 1)), constant_values=1), triangles, material,
+                     np.column_stack([colours, 1 - own_light]), triangles, material,
                      tuple(shape_key(name, surface, move, used) for name, move in moves))
 
 
@@ -180,7 +183,8 @@ def add_parts(file, body, car, materials):
     for part in sorted(parts):
         origin = car.hinge if part == HOOD or part in on_lid else np.zeros(3)
         triangles = primitive(parts[part], uvs[part], materials[MATERIAL_OF[part]], origin,
-                              None if part in UNSHADED else shade, moves.get(part, ()))
+                              None if part in UNSHADED else shade, moves.get(part, ()),
+                              car.lamp_light if part in (BODY, HOOD, TAILS) else None)
         parent, place = (nodes[HOOD], np.zeros(3)) if part in on_lid else (body, origin)
         nodes[part] = file.node(PARTS[part], parent, place, file.mesh(PARTS[part], [triangles]))
 
@@ -206,7 +210,7 @@ def add_wheels(file, wheels, car, materials):
         corners = surface.points[surface.triangles][..., 1:]
         uvs = corners / settings['wheel'] * .245 + .25 + inner_face[:, None] * [.5, 0]
         return file.mesh(name, [primitive(surface, uvs, materials[material])])
-    wheel = Wheel(settings, car.far)
+    wheel = FarWheel(settings, car.wheel_sides) if car.far else Wheel(settings)
     tyre, rim = mesh('tyre', wheel.tyre(), 'rubber'), mesh('rim', wheel.rim(), 'rim')
     for number, (z, side) in enumerate(
         ((z, side) for z in (settings['axle_f'], settings['axle_r']) for side in (-1, 1)), 1):
@@ -234,8 +238,9 @@ def main():
     out, *types = sys.argv[sys.argv.index('--') + 1:]
     os.makedirs(out, exist_ok=True)
     for car_type in types or sorted(CARS):
-        for far, name in ((False, 'car_%s.glb'), (True, 'car_%s_far.glb')):
-            export(Car(settings(car_type), far), os.path.join(out, name % car_type))
+        design = settings(car_type)
+        for name, car in (('', Car(design, far=False)), ('_race', RaceCar(design)), ('_far', Car(design, far=True))):
+            export(car, os.path.join(out, 'car_%s%s.glb' % (car_type, name)))
 
 
 if __name__ == '__main__':

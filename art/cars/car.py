@@ -2,7 +2,7 @@
 import numpy as np
 
 from bay import Bay
-from carmesh import FRONT, Outline, REAR, SIDE, TOP, graph
+from carmesh import FRONT, Outline, REAR, SIDE, TOP, every_other, graph
 from fittings import Fittings
 from geometry import smoothstep, unit
 from palette import BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, NAMES, SHELF, TAILS, tag
@@ -16,10 +16,14 @@ FOLDS = ((8, 0, .22), (68, .02, .13), (128, -.035, -.09))
 
 class Car(Fittings):
     """Cuts the skin into parts and adds what is not skin."""
+    bezel = .009            # width of the dark rim of a lamp
+    has_round_arches = False
+    wheel_sides = 14        # of the distant form
 
     def __init__(self, settings, far):
         """`far`: the distant form, without shut lines, wipers, handles and what lies under the lid."""
         self.settings, self.far, self.extra = settings, far, []
+        self.has_round_arches = self.has_round_arches or not far
         self.skin = Skin(settings)
         self.cage_point = cage_point = self.skin.at
         self.surface = self.skin.surface
@@ -42,6 +46,7 @@ class Car(Fittings):
         self.doors()
         self.trim()
         self.rocker()
+        self.tail()
         if settings['bed']:
             self.load_bed()
         if settings['open_top']:
@@ -137,11 +142,13 @@ class Car(Fittings):
             if settings['arch_trim']:
                 self.fill(self.arch(z, settings['arch_trim']), lambda: self.at(SIDE) & outer() & self.paint(),
                           tag(SHELF, 'black'))
+            if self.has_round_arches:                             # the skin's own triangles would make corners
+                surface.refine(self.at(SIDE) & outer() & (np.abs(outline(surface.centres())) < .03))
             surface.remove(surface.cut(outline, self.at(SIDE) & outer()))
             edge = surface.rim(lambda centres: (np.abs(outline(centres)) < .02) &
                                (np.abs(centres[:, 0]) > self.half_width * .6))
             inwards = lambda points, _: np.column_stack([np.sign(points[:, 0]) * self.wheel_house(z), points[:, 1:]])
-            surface.skirt(edge, inwards, tag(INSIDE, 'dark'))
+            surface.skirt(every_other(edge) if self.has_round_arches else edge, inwards, tag(INSIDE, 'dark'))
 
     def windows(self):
         settings, surface, cage_point = self.settings, self.surface, self.cage_point
@@ -238,7 +245,7 @@ class Car(Fittings):
                         near() & (outline(surface.centres()) < .12))
         self.fill(outline, lambda: near() & self.paint(), tag(BODY, 'gap'))
         base_tag = tag(part, 'lampbox' if end == FRONT else 'red')
-        self.fill(lambda points: outline(points) + .009, lambda: near() & self.marked(tag(BODY, 'gap')), base_tag)
+        self.fill(lambda points: outline(points) + self.bezel, lambda: near() & self.marked(tag(BODY, 'gap')), base_tag)
         return outline, lambda: near() & (self.surface.tag // 100 == part)
 
     def eye(self, end, part, colour, x, y, radius, ring='chrome', forward=1.2, proud=0.0):
@@ -415,6 +422,20 @@ class Car(Fittings):
         if not self.far and self.settings['wheels']:
             self.fill(lambda points: points[:, 1] - self.settings['sill'] - .012, lambda: self.at(SIDE) & self.paint(),
                       tag(BODY, 'gap'))
+
+    def tail(self):
+        """For the form that is seen from behind."""
+
+    def tolerance(self):
+        """How far the skin of the distant form may be off, in metres."""
+        return .014
+
+    def relief(self):
+        """The same, once the skin is thinned."""
+
+    def lamp_light(self, points, colours):
+        """How much red falls on points when the car brakes. `colours` are their numbers in the palette."""
+        return np.zeros(len(points))
 
     def load_bed(self):
         settings, surface, cage_point = self.settings, self.surface, self.cage_point

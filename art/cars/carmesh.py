@@ -267,6 +267,20 @@ class Surface:
         lone = edges[~np.isin(code, back)]
         return lone if where is None else lone[where(self.points[lone].mean(1))]
 
+    def lift(self, mask, move, tag):
+        """Moves the masked triangles by move(points, normals); walls join them to their neighbours."""
+        def sides(triangles, count=len(self.points)):
+            edges = np.concatenate([triangles[:, [0, 1]], triangles[:, [1, 2]], triangles[:, [2, 0]]])
+            return edges, edges @ (count, 1), edges @ (1, count)
+        edges, _, back = sides(self.triangles[~mask])
+        border = edges[np.isin(back, sides(self.triangles[mask])[1])]
+        used, renumbered = np.unique(self.triangles[mask], return_inverse=True)
+        self.triangles[mask] = renumbered.reshape(-1, 3) + len(self.points)
+        self.points = np.vstack([self.points, move(self.points[used], self.normals[used])])
+        self.normals = np.vstack([self.normals, self.normals[used]])
+        self.locked = np.concatenate([self.locked, np.ones(len(used), bool)])
+        self.skirt(border, move, tag, REAR)
+
     def skirt(self, edges, move, tag, chart=SIDE):
         """Hangs a wall on the given rim edges; move(points, normals) gives the far end of each vertex."""
         if not len(edges):
@@ -284,6 +298,18 @@ class Surface:
         self.triangles = np.vstack([self.triangles, quads + first])
         self.chart = np.concatenate([self.chart, np.full(len(quads), chart)])
         self.tag = np.concatenate([self.tag, np.full(len(quads), tag)])
+
+
+def every_other(edges):
+    """Half as many directed edges along the same lines: nobody sees the corners of what lies in the dark."""
+    following, left = dict(edges.tolist()), []
+    for start in sorted(set(following) - set(following.values())):
+        while start in following:
+            end = following.pop(start)
+            end = following.pop(end, end)
+            left.append((start, end))
+            start = end
+    return np.array(left)
 
 
 def join(parts):

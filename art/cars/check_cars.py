@@ -14,7 +14,7 @@ from glb import Model, local_matrix
 NODES = ['CarBodyRoot', 'CarWheelRoot', 'body', 'window', 'inside', 'light_root', 'dent_0', 'dent_1', 'dent_2']
 IN_ATLAS = ['body', 'hood', 'bumper', 'window', 'shelf']
 SHAPE_KEYS = {'body': 3, 'bumper': 1}
-MOST_TRIANGLES, MOST_FAR_TRIANGLES = 22000, 6000
+MOST_TRIANGLES = {'': 26000, 'race': 8000, 'far': 6000}
 
 
 def count_cover(triangle_uvs, grid):
@@ -28,13 +28,13 @@ def count_cover(triangle_uvs, grid):
         grid[low[1]:high[1] + 1, low[0]:high[0] + 1] += (sides > 1e-6).all(0) | (sides < -1e-6).all(0)
 
 
-def mesh_faults(model):
+def mesh_faults(model, is_fine):
     grid = np.zeros((512, 512), int)
     for name, node in model.nodes.items():
         for part in model.primitives(node):
             if (np.abs(np.linalg.norm(part.normals, axis=1) - 1) > .02).any():
                 yield name + ' has bad normals'
-            if sum(shape.points.any() for shape in part.shapes) < SHAPE_KEYS.get(name, 0) and not model.path.endswith('_far.glb'):
+            if sum(shape.points.any() for shape in part.shapes) < SHAPE_KEYS.get(name, 0) and is_fine:
                 yield '%s needs %d shape keys' % (name, SHAPE_KEYS[name])
             if name == 'inside' and part.points[:, 1].min() < 0:
                 yield 'inside reaches below the ground'
@@ -46,12 +46,12 @@ def mesh_faults(model):
 
 
 def check(path):
-    model, far = Model(path), path.endswith('_far.glb')
+    model, form = Model(path), os.path.basename(path)[12:-4]
     car = settings(os.path.basename(path)[4:11])
     needed = NODES + ['hood', 'bumper', 'wheel_4'] * car['wheels'] + ['engine_bay'] * car['engine']
-    faults = ['no node ' + name for name in needed if name not in model.nodes] + list(mesh_faults(model))
+    faults = ['no node ' + name for name in needed if name not in model.nodes] + list(mesh_faults(model, not form))
     triangles = sum(len(part.triangles) for node in model.doc['nodes'] for part in model.primitives(node))
-    if triangles > (MOST_FAR_TRIANGLES if far else MOST_TRIANGLES):
+    if triangles > MOST_TRIANGLES[form]:
         faults.append('too many triangles')
     bay = 'bay %.2f' % local_matrix(model.nodes['engine_bay'])[1, 1] if 'engine_bay' in model.nodes else ''
     print('%-20s %5d triangles  %3d KB  %-8s  %s' % (os.path.basename(path), triangles, os.path.getsize(path) // 1024, bay,

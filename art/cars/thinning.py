@@ -10,13 +10,14 @@ MOST_BENT = .86      # cosine between a new triangle and the normals at its corn
 
 
 def thin(surface, tolerance):
-    """No part of the skin, and no border between colours, moves further than about `tolerance` metres."""
+    """No part of the skin, and no border between colours, moves further than about `tolerance` metres, which may be
+    one number for each point."""
     Thinning(surface, tolerance).run()
 
 
 class Thinning:
     def __init__(self, surface, tolerance):
-        self.surface, self.limit = surface, tolerance ** 2
+        self.surface, self.limits = surface, np.broadcast_to(tolerance, len(surface.points)) ** 2
         self.points = np.pad(surface.points, ((0, 0), (0, 1)), constant_values=1)
         self.triangles = dict(enumerate(map(tuple, surface.triangles.tolist())))
         self.marks = (surface.tag * 10 + surface.chart).tolist()
@@ -74,7 +75,7 @@ class Thinning:
         places = self.points[targets]
         errors = ((places @ self.errors[point]) * places).sum(1)
         for error, target in sorted(zip(errors.tolist(), targets)):
-            if error < self.limit and self.stays_smooth(point, target):
+            if error < self.limits[point] and self.stays_smooth(point, target):
                 return error, point, target
         return None
 

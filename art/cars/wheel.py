@@ -1,87 +1,97 @@
-"""Tyres and rims."""
+"""Tyres and rims, as close views show them."""
 import numpy as np
 
 from carmesh import join
-from geometry import face_normals
+from drilled import drilled_ring
 from palette import NAMES
-from solids import blade, lathe, solid
+from solids import lathe, solid
 
-DARK, TREAD = NAMES.index('dark'), NAMES.index('tread')
+DARK, METAL_SHADE = NAMES.index('dark'), NAMES.index('rimdark')
+LUG_CIRCLE, LUG_HOLE, LUGS = .070, .0185, 4      # metres; the game seats its nails in these holes
+PLATE, CAP = .098, .046                          # radii of the hub's face, and of the cap in its middle
 
 
 class Wheel:
-    """Turned round the x axis, outer face towards +x. The distant form has fewer sides and flat spokes."""
+    """Turned round the x axis, outer face towards +x. Along the axis it is measured in halves of the tyre's width."""
 
-    def __init__(self, settings, far):
-        self.settings, self.far = settings, far
-        self.sides = 14 if far else 44
-        self.half = settings['tyre'] / 2                            # of the tyre's width
-        self.rim_radius = settings['wheel'] * settings['rim_size']
+    def __init__(self, settings):
+        self.settings = settings
+        self.half, self.outer = settings['tyre'] / 2, settings['wheel']
+        self.radius = settings['wheel'] * settings['rim_size']
         self.style, self.count, colour = settings['rim']
-        self.metal = NAMES.index(colour)
-        self.lip = self.half * .86
+        self.rim_metal = NAMES.index(colour)
+        self.metal = NAMES.index('chrome') if self.style == 'cap' else self.rim_metal
+        self.plate = {'steel': .70, 'cap': .90}.get(self.style, .64)     # where the hub's face lies
 
+    # ------------------------------------------------------------ rubber
     def tyre(self):
-        half, inner, outer = self.half, self.rim_radius, self.settings['wheel']
-        wall = outer - inner
-        widest, bead = (half, inner + wall * .45), (half * .75, inner - .012)
-        if self.far:
-            profile = [(-half * .86, outer), (half * .7, outer), widest, bead]
-        else:
-            profile = [(-half * .95, outer * .9), (-half * .72, outer), (-half * .07, outer), (half * .07, outer),
-                       (half * .66, outer - .001), (half * .92, outer - .02), widest, bead]
-        tyre = lathe(profile, self.sides, NAMES.index('tyre'), 50)
-        if not self.far:
-            self.cut_tread(tyre)
+        """A tread of lugs with cuts between them, round shoulders, and a wall that bulges out to a rib at the rim."""
+        wall, lugs = self.outer - self.radius, 30
+        at = lambda along, down: (self.half * along, self.outer - wall * down)
+        tread = lathe([at(-.96, .30), at(-.74, 0), at(-.07, 0), at(.07, 0), at(.70, 0), at(.90, .065)],
+                      2 * lugs, NAMES.index('tyre'), 50)
+        rows = tread.tag.reshape(-1, 2 * lugs, 2)
+        rows[1, ::2] = rows[3, 1::2] = rows[4, 1::2] = NAMES.index('tread')
+        rows[2] = rows[1, 1::2] = rows[3, ::2] = rows[4, ::2] = DARK
+        narrow_cuts(tread, lugs)
+        side = lathe([at(.88, .05), at(.97, .19), at(1, .45), at(.94, .82), at(.84, 1.04)], 40,
+                     NAMES.index('tyre'), 50)
         if not self.settings['white_wall']:
-            return tyre
-        band = [(half * 1.005, inner + wall * .50), (half * .955, inner + .012)]
-        return join([tyre, lathe(band, self.sides, NAMES.index('ivory'), 50)])
+            return join([tread, side])
+        return join([tread, side, lathe([at(1.008, .46), at(.995, .68), at(.938, .86)], 40, NAMES.index('ivory'), 50)])
 
-    def cut_tread(self, tyre):
-        """Every other facet is a block, the next a groove, and each row is a facet further: that costs no triangle."""
-        rows = tyre.tag.reshape(-1, self.sides, 2)
-        rows[2] = DARK
-        rows[1, ::2], rows[1, 1::2] = TREAD, DARK
-        rows[3, 1::2], rows[3, ::2] = TREAD, DARK
-        rows[4, 1::2] = TREAD
-
+    # ------------------------------------------------------------ metal
     def rim(self):
-        half, radius = self.half, self.rim_radius
-        edge = [(half * .9, radius + .004)] if self.far else [(half * .80, radius + .006), (self.lip, radius)]
-        barrel = lathe(edge + [(self.lip - .004, radius - .016), (-.02, radius - .03)], self.sides, self.metal, 45)
-        back = lathe([(-.02, radius - .02), (-.019, 0)], min(self.sides // 2, 16), DARK, 60)
-        face = {'steel': self.pressed_disc, 'cap': self.smooth_cap}.get(self.style, self.spokes_and_hub)
-        return join([barrel, back, *face()])
+        face = {'steel': self.pressed_disc, 'cap': self.smooth_cap}.get(self.style, self.spokes)
+        return join([self.barrel(), *face(), *self.hub()])
 
-    # ------------------------------------------------------------ faces
+    def barrel(self):
+        """A rolled lip, and the dark behind it."""
+        at = lambda along, down: (self.half * along, self.radius - down)
+        lip = lathe([at(.83, -.008), at(.93, -.004), at(.945, .005), at(.90, .014), at(.76, .020)], 40, self.rim_metal, 50)
+        well = lathe([at(.79, .012), (-.02, self.radius - .034), (-.02, 0)], 20, self.rim_metal, 45)
+        well.tag[40:] = DARK
+        return join([lip, well])
+
+    def hub(self):
+        """A face with sunken holes for the lugs round a cap."""
+        x = self.half * self.plate
+        points, triangles, floors = drilled_ring(x, PLATE - .003, CAP, LUG_CIRCLE, LUG_HOLE, LUGS, .022)
+        face = solid(points, triangles, self.metal, 50)
+        face.tag[-floors:] = DARK
+        return [face, lathe([(x - .03, PLATE + .006), (x - .004, PLATE + .002), (x, PLATE - .003)], 5 * LUGS, self.metal, 60),
+                lathe([(x, CAP), (x + .010, CAP - .002), (x + .013, CAP - .010)], 16, self.metal, 50),
+                lathe([(x + .013, CAP - .010), (x + .012, 0)], 16, METAL_SHADE, 50)]
+
     def pressed_disc(self):
         # Rust is painted at the corners of the triangles: rings within the disc give it patches, not rays.
-        middle = [] if self.far else [(.748, .36), (.753, .22), (.757, .10)]
-        disc = self.dish([(.62, .80), (.74, .50), *middle, (.76, 0)], self.metal)
+        disc = self.dish([(.60, .84), (.69, .72), (.72, .58), (self.plate - .02, .40), (self.plate - .02, .25)], self.metal)
         return [disc, *map(self.hole, self.angles())]
 
     def smooth_cap(self):
         ring = self.dish([(.66, .78), (.70, .62)], NAMES.index(self.settings['cap_colour']))
-        return [ring, self.dish([(.70, .62), (.98, .40), (1.04, 0)], NAMES.index('chrome'), from_lip=False)]
-
-    def spokes_and_hub(self):
-        half, radius = self.half, self.rim_radius
-        brake = lathe([(0, radius * .64), (0, radius * .3)], self.sides // 2, NAMES.index('disc'), 30)
-        hub = [(half * .45, .062), (half * .78, .056), (half * .86, .042), (half * .88, 0)]
-        return [*self.spokes(), brake, lathe(hub[1::2] if self.far else hub, min(self.sides // 2, 14), self.metal, 40)]
+        return [ring, self.dish([(.70, .62), (.80, .57), (.88, .48), (.88, .40)], self.metal, from_lip=False)]
 
     def spokes(self):
+        radius = self.radius
+        brake = lathe([(0, radius * .70), (0, radius * .34)], 20, NAMES.index('disc'), 30)
+        return [brake, *self.arms()]
+
+    def arms(self):
         if self.style == 'spoke':
-            return [self.spoke(angle, (.038, .026)) for angle in self.angles()]
+            return [self.arm(angle, (.036, .026, .024)) for angle in self.angles()]
         if self.style == 'twin':
-            return [self.spoke(angle, (.020, .014), inner=.05) for angle in self.angles(-.13, .13)]
+            return [self.arm(angle, (.020, .016, .015)) for angle in self.angles(-.13, .13)]
         if self.style == 'blade':
-            return [self.spoke(angle, (.030, .075), inner=.05) for angle in self.angles()]
-        radius = self.rim_radius                                    # 'split' and 'mesh': each stem forks
-        stems = [self.spoke(angle, (.030, .012), outer=radius * .6, faces=(.62, .72)) for angle in self.angles()]
-        forks = [self.spoke(angle, (.012, .012), radius * .5, faces=(.70, .80)) for angle in self.angles(-.12, .12)]
-        return stems + forks
+            return [self.arm(angle, (.026, .044, .066)) for angle in self.angles()]
+        spread = self.radius * np.sin(np.pi / self.count * .42)
+        if self.count > 12:                                     # wires, which cross one another
+            return [self.arm(angle, (.0045, .004, .004), leans=(side * -.02, side * spread * 1.6))
+                    for angle in self.angles() for side in (-1, 1)]
+        stem = self.radius * .62                                # 'split' and 'mesh': each stem forks
+        stems = [self.arm(angle, (.026, .021, .018), outer=stem) for angle in self.angles()]
+        return stems + [self.arm(angle, (.010, .010, .012), stem - .03, leans=(side * .009, side * spread))
+                        for angle in self.angles() for side in (-1, 1)]
 
     # ------------------------------------------------------------ their pieces
     def angles(self, *shifts):
@@ -90,31 +100,39 @@ class Wheel:
 
     def dish(self, shares, colour, from_lip=True):
         """A turned sheet through points in shares of half the tyre's width and of the rim's radius."""
-        start = [(self.lip - .02, self.rim_radius - .02)] if from_lip else []
-        profile = start + [(self.half * along, self.rim_radius * out) for along, out in shares]
-        return lathe(profile, min(self.sides * 3 // 4, 28), colour, 50)
+        start = [(self.half * .80, self.radius - .018)] if from_lip else []
+        profile = start + [(self.half * along, self.radius * out) for along, out in shares]
+        return lathe(profile, 30, colour, 50)
 
-    def spoke(self, angle, half_widths, inner=.04, outer=None, faces=(.62, .80)):
-        """Half widths and faces (shares of half the tyre's width) are given for its inner and its outer end."""
-        outer = outer or self.rim_radius - .014
-        cosine, sine = np.cos(angle), np.sin(angle)
-        corners = ((inner, -half_widths[0], faces[0]), (inner, half_widths[0], faces[0]),
-                   (outer, half_widths[1], faces[1]), (outer, -half_widths[1], faces[1]))
-        points = np.array([(self.half * face, out * cosine - aside * sine, out * sine + aside * cosine)
-                           for out, aside, face in corners])
-        if face_normals(points, np.array([[0, 1, 2]]))[0, 0] < 0:
-            points = points[::-1]
-        return solid(points, [(0, 1, 2), (0, 2, 3)], self.metal) if self.far else blade(points, .035, self.metal)
+    def arm(self, angle, half_widths, inner=PLATE - .012, outer=None, leans=(0, 0)):
+        """A spoke with sloping flanks, from the hub up to the rim's lip. `leans`: how far aside its two ends lie."""
+        outer = outer or self.radius - .014
+        rows = []
+        for half_width, out, lean in zip(half_widths, np.linspace(inner, outer, 3), np.linspace(*leans, 3)):
+            share = max(out - PLATE, 0) / (self.radius - PLATE)
+            face = self.half * (self.plate - .03 + (.80 - self.plate) * share ** 1.6)
+            for aside, sunk in ((-1.25, .034), (-.72, 0), (.72, 0), (1.25, .034)):
+                rows.append((face - sunk, out, lean + half_width * aside))
+        x, out, aside = np.array(rows).T
+        points = np.stack([x, out * np.cos(angle) - aside * np.sin(angle), out * np.sin(angle) + aside * np.cos(angle)], 1)
+        quads = [(row * 4 + i, row * 4 + i + 4, row * 4 + i + 5, row * 4 + i + 1) for row in range(2) for i in range(3)]
+        return solid(points, [corner for a, b, c, d in quads for corner in ((a, b, c), (a, c, d))], self.metal, 28)
 
     def hole(self, angle):
         """A dark patch that lies on the slope of a pressed disc."""
-        radius, corners = self.rim_radius, 10
-        if self.far:
-            patch = self.spoke(angle, (.018, .024), radius * .62, radius * .80, (.735, .665))
-            patch.tag[:] = DARK
-            return patch
+        corners = 12
         around = np.linspace(0, 2 * np.pi, corners, endpoint=False)
-        y = radius * (.68 * np.cos(angle) + .11 * np.cos(around))
-        z = radius * (.68 * np.sin(angle) + .11 * np.sin(around))
-        x = self.half * np.interp(np.hypot(y, z) / radius, (.50, .80), (.74, .62)) + .003
+        y = self.radius * (.70 * np.cos(angle) + .095 * np.cos(around))
+        z = self.radius * (.70 * np.sin(angle) + .095 * np.sin(around))
+        x = self.half * np.interp(np.hypot(y, z) / self.radius, (.58, .72, .84), (.72, .69, .60)) + .003
         return solid(np.stack([x, y, z], 1), [(0, i, i + 1) for i in range(1, corners - 1)], DARK)
+
+
+def narrow_cuts(tread, lugs):
+    """Turns the corners of every other facet towards each other."""
+    angles = np.arctan2(tread.points[:, 2], tread.points[:, 1])
+    place = np.round(angles * lugs / np.pi)
+    turn = np.where(place % 2 == 0, 1, -1) * np.pi / lugs * .32
+    for rows in (tread.points, tread.normals):
+        y, z = rows[:, 1].copy(), rows[:, 2].copy()
+        rows[:, 1], rows[:, 2] = y * np.cos(turn) - z * np.sin(turn), y * np.sin(turn) + z * np.cos(turn)

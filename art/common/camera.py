@@ -43,7 +43,8 @@ class Camera:
         material = model.doc['materials'][part.material]
         factors = material['pbrMetallicRoughness']
         tint = np.array(factors.get('baseColorFactor', (1, 1, 1, 1)))
-        alpha = blend(part.colours[:, 3:]) * tint[3]
+        see_through = 'alphaMode' in material or material['name'].startswith('Glow')
+        alpha = blend(part.colours[:, 3:]) * tint[3] if see_through else 1
         if part.normals is None:
             colours = blend(part.colours[:, :3]) * baked_light(model, blend(part.uvs))
         else:

@@ -3,11 +3,12 @@ from typing import NamedTuple
 
 import numpy as np
 
+from drilled import drilled_ring
 from finishes import BLUE, BRAKE_DISC, GOLD, GREEN, ORANGE, RED, RIM, VIOLET, VOID
 from hull import loft
 from paints import Paint
 from prop import Part
-from shapes import arc, group
+from shapes import Solid, arc, group
 
 SILVER, GILT, BARREL = Paint('#FFFFFF', RIM), Paint('#FFD04A', RIM), Paint('#4A505C', VOID.finish)
 OUTWARDS = (1, 0, 0)
@@ -59,14 +60,25 @@ def rivets(metal):
     return turned([(-.03, .024), (0, 0)], [metal], 4).moved(y=.875).around_x(16)
 
 
+def hub(x, metal, accent):
+    """A face with four sunken holes, where the car's lugs are, and a cap."""
+    points, triangles, floors = drilled_ring(x, .38, .18, .28, .07, 4, .045)
+    paints = (metal,) * (len(triangles) - floors) + (VOID,) * floors
+    side = turned([(x - .12, .40), (x - .01, .395), (x, .38)], [metal, metal], 20)
+    return group(Solid(points, triangles, paints), side,
+                 turned([(x, .18), (x + .05, .17), (x + .06, .14), (x + .05, .12), (x + .055, 0)], [metal, metal, metal, accent], 16))
+
+
 def rim(name, design, far):
     spokes, metal, accent, deep = design
-    sides, hub = (14, 7) if far else (36, 12)
+    sides = 18 if far else 40
     edge = .83 if deep else .90
-    lip = turned([(-.03, 1.03), (.012, .99), (0, .93), (-.045, edge), (-.36, .8)], [accent, accent, metal, BARREL], sides)
+    bead = [(-.03, 1.03), (.012, .99)] if far else [(-.04, 1.03), (0, 1.015), (.014, .985), (.010, .95)]
+    lip = turned([*bead, (0, .93), (-.045, edge), (-.36, .8)], [accent] * len(bead) + [metal, BARREL], sides)
     back = turned([(-.36, .84), (-.33, .68), (-.32, 0)], [VOID, BRAKE_DISC], sides // 2)
-    sunk = -.17 if deep else -.07
-    centre = turned([(sunk - .1, .27), (sunk + .03, .24), (sunk + .05, .13), (sunk + .075, 0)], [metal, metal, accent], hub)
+    sunk = -.16 if deep else -.07
+    centre = turned([(sunk - .1, .27), (sunk + .03, .24), (sunk + .05, .13), (sunk + .075, 0)], [metal, metal, accent], 9) \
+        if far else hub(sunk + .06, metal, accent)
     arms = group(*(spoke(line, spokes.half_width, metal, deep, far) for line in spokes.lines)).around_x(spokes.count)
     whole = group(lip, back, centre, arms, *([rivets(accent)] if deep and not far else []))
     caliper = turned([(-.32, .76), (-.22, .73), (-.22, .52), (-.32, .48)], [accent] * 3, 4, -32, 32)

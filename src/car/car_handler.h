@@ -79,6 +79,7 @@ public:
     void InitWheelHubModel(const PartPtr& pData);
     void InitGasParticles(const PartPtr& pData);
     void SetGasTailEnable(bool pEnable);
+    void shineBrakeLamps(bool on);  ///< also on the paint around them; only the form for the race does
     void SetOutlookByData(const std::string& pGroup);  ///< fits what the record holds in that group
 
     // Suspension. Values are thousandths of these ranges.

@@ -199,6 +199,12 @@ void GameCarHandler::SetGasTailEnable(bool pEnable) {
     for (Node* root : CreateRoot_GasRoots) root->show(pEnable);
 }
 
+void GameCarHandler::shineBrakeLamps(bool on) {
+    model->restyle(CarBodyRoot, [&](SectionLook& look, const CarSection& section) {
+        if (!section.lampLight.empty()) look.braking = on ? 1 : 0;
+    });
+}
+
 void GameCarHandler::SetCarSuspension(bool pBody, bool pWheelWide, bool pWheelEulr) {
     if (isHumanPowered()) return;
     CarData& car = *SelfData;

@@ -155,7 +155,7 @@ TEST_F(Parts, TheSledTakesNoneAndDoesNotFault) {
 TEST_F(Parts, EveryKingHasGoldALiveryAndItsFixedPartsNearAndFar) {
     std::set<std::string> outlines;
     for (const auto& [key, row] : GameData::AllCarKingTypeDic)
-        for (CarForm form : {CarForm::fine, CarForm::distant}) {
+        for (CarForm form : {CarForm::fine, CarForm::race, CarForm::distant}) {
             SCOPED_TRACE(key);
             auto car = king(row.CarId, row.TypeId, form);
             car->CleanDecals();

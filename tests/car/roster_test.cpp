@@ -110,3 +110,20 @@ TEST_F(Roster, EveryCarHasADistantFormWithFewerTriangles) {
         distant->node().destroy();
     });
 }
+
+TEST_F(Roster, BrakeLampsOfTheFormForTheRaceShineOnBothSidesOfTheTailOnly) {
+    eachCar({}, 0, [&](GameCarHandler& car) {
+        auto raced = builtCar(game, car.SelfData, CarForm::race);
+        int left = 0, right = 0, ahead = 0;
+        for (const CarSection& section : raced->Shape().sections)
+            for (size_t i = 0; i < section.lampLight.size(); i++) {
+                if (section.lampLight[i] < 0.2f) continue;
+                vec3 place = section.rest * vec4(raced->Shape().vertices[section.firstVertex + i].position, 1);
+                ++(place.z > 0 ? ahead : place.x < 0 ? left : right);
+            }
+        EXPECT_GT(left, 20);
+        EXPECT_GT(right, 20);
+        EXPECT_EQ(ahead, 0);
+        raced->node().destroy();
+    });
+}

@@ -79,15 +79,23 @@ vec4 gilded(vec4 colour, vec3 normal) {
             colour.a};
 }
 
-/// Rust eats a rim from its edge and in patches; the rest is dull steel. The rubber has gone grey and bald.
+/// Rust creeps out of a rim's depth onto its face; the rest is dull steel. The rubber has gone grey and bald.
 vec4 worn(vec4 colour, const CarSection& section, vec3 place) {
     constexpr vec3 bald(0.18f, 0.18f, 0.19f);
     vec2 flat(place.y, place.z);
-    float patch = Pattern::shared().cloud(flat * 2.3f), outwards = glm::length(flat) / section.bounds.high.y;
+    float patch = Pattern::shared().cloud(flat * 2.3f), sunk = 1 - place.x / section.bounds.high.x;
     if (!section.metal) return {glm::mix(vec3(colour), bald, 0.7f) * glm::mix(1.f, 1.5f, patch), 0.03f};
     vec3 rust = glm::mix(vec3(0.24f, 0.13f, 0.08f), vec3(0.52f, 0.29f, 0.14f), Pattern::shared().grain(flat));
-    vec3 metal = glm::mix(vec3(0.66f, 0.67f, 0.69f), rust, glm::smoothstep(0.68f, 0.78f, patch + 0.3f * outwards));
+    vec3 metal = glm::mix(vec3(0.66f, 0.67f, 0.69f), rust, glm::smoothstep(0.35f, 0.85f, 1.3f * sunk + 0.5f * patch));
     return {metal * std::min(1.f, 0.1f + colour.g * 1.8f), 0.08f};
+}
+
+/// Of a braking car. The lamps shine by themselves.
+void redden(CarVertex& vertex, vec4& colour, float light) {
+    constexpr vec3 red(1, 0.10f, 0.07f), filament(1, 0.62f, 0.48f);
+    vec3 shine = glm::mix(red, filament, glm::smoothstep(0.85f, 1.f, light));
+    colour = {glm::mix(vec3(colour), shine, light), colour.a * (1 - 0.6f * light)};
+    vertex.paint.z = std::max(vertex.paint.z, 1 + 1.1f * light);
 }
 
 /// Dents are shaded more steeply and darker than the model has them: soft light alone hardly shows them. Plate and bar
@@ -107,9 +115,13 @@ void bend(CarVertex& vertex, vec4& colour, vec3 move, vec3 turn, float weight, f
 
 }
 
+std::string CarShape::fileOf(const std::string& type, CarForm form) {
+    return "models/cars/car_" + type + (form == CarForm::race ? "_race" : form == CarForm::distant ? "_far" : "");
+}
+
 std::shared_ptr<const CarShape> CarShape::of(const std::string& type, CarForm form, const Registration& plates) {
     static std::map<std::string, std::weak_ptr<const CarShape>> known;
-    std::string path = "models/cars/car_" + type + (form == CarForm::distant ? "_far" : "");
+    std::string path = fileOf(type, form);
     std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
     auto shape = known[path + plates.text].lock();
     if (shape) return shape;
@@ -180,16 +192,16 @@ void CarShape::readWheel(const ModelNode& node) {
 }
 
 void CarShape::addWheelFittings() {
-    constexpr float nailCircle = 0.078f;
+    constexpr float nailCircle = 0.070f, holeRadius = 0.0185f, sunk = 0.014f;  // as art/cars/wheel.py drills them
     auto rim = std::ranges::find(sections, rimOf(0), &CarSection::surface);
     if (rim == sections.end()) return;
     float face = 0;
     for (const CarVertex& vertex : std::span(vertices).subspan(rim->firstVertex, rim->vertexCount))
-        if (glm::length(vec2(vertex.position.y, vertex.position.z)) < nailCircle * 1.3f)
+        if (std::abs(glm::length(vec2(vertex.position.y, vertex.position.z)) - nailCircle) < holeRadius)
             face = std::max(face, vertex.position.x);
     for (int nail = 0; nail < nailsPerWheel; nail++) {
         float angle = glm::radians(360.f * (float(nail) + 0.5f) / nailsPerWheel);
-        nailPlaces.emplace_back(face - 0.006f, nailCircle * std::cos(angle), nailCircle * std::sin(angle));
+        nailPlaces.emplace_back(face - sunk, nailCircle * std::cos(angle), nailCircle * std::sin(angle));
     }
     ModelMesh brake = brakeMesh(rimRadius), nail = nailMesh();
     for (int wheel = 0; wheel < wheelCount; wheel++) addSection(wheelPartName("brake", wheel), brake, wheelRest(wheel));
@@ -229,6 +241,8 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
     if (section.coloured) ownColour = glm::pow(vec3(mesh.material.colour), vec3(1 / 2.2f));
     float shine = shineOf(mesh.material.name);
     float tone = mesh.material.name == "rim" ? 0.72f : 1;  // bare metal would burn out to white in the workshop
+    if (std::ranges::any_of(mesh.colour, [](glm::u8vec4 colour) { return colour.a < 255; }))
+        for (glm::u8vec4 colour : mesh.colour) section.lampLight.push_back(1 - float(colour.a) / 255);
     for (size_t i = 0; i < mesh.pos.size(); i++) {
         glm::u8vec4 colour = displayColour(vec4(mesh.colour[i]) * tone, shine);
         vec3 paint(paintPlace(mesh.uv[i], section), dirtBrightness(section, colour));
@@ -270,6 +284,8 @@ void CarShape::pose(const CarSection& section, const mat4& place, const SectionL
             if (look.worn) colour = worn(colour, section, vertex.position);
             if (look.worn && !section.metal) flatten(vertex, colour);
             colour = glm::mix(colour, vec4(vec3(look.film) * std::min(vertex.paint.z, 1.f), 0), look.film.a);
+            if (look.braking > 0 && !section.lampLight.empty())
+                redden(vertex, colour, section.lampLight[i] * look.braking);
             for (size_t k = 0; k < section.shapes.size(); k++)
                 bend(vertex, colour, section.shapes[k].pos[i], section.shapes[k].nor[i], look.weights[k],
                      look.marks[k]);

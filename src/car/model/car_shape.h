@@ -58,6 +58,7 @@ struct CarSection {
     mat4 rest{1};           ///< from its node to the closed, whole car
     uint32_t firstVertex = 0, vertexCount = 0, firstIndex = 0, indexCount = 0;
     std::span<const ModelMesh::Shape> shapes;  ///< the dents of the body, the blow of the bumper
+    std::vector<float> lampLight;              ///< of each vertex, when the car brakes; empty where none falls
     Bounds bounds;
 };
 
@@ -77,11 +78,12 @@ struct SectionLook {
     std::array<float, shapeCount> marks{};    ///< how brightly the place of each shape is marked, 0..1
     bool worn = false;                        ///< a rusty rim, a flat tyre
     bool gilded = false;                      ///< bare metal is gold
-    vec4 film{0};  ///< colour and cover of dirt or foam, on what has no place in the paint picture
+    float braking = 0;  ///< how brightly the tail lamps burn and redden the paint around them, 0..1
+    vec4 film{0};       ///< colour and cover of dirt or foam, on what has no place in the paint picture
     bool operator==(const SectionLook&) const = default;
 };
 
-enum class CarForm { fine, distant };
+enum class CarForm { fine, race, distant };
 
 class CarShape {
 public:
@@ -89,6 +91,7 @@ public:
 
     /// Shared for as long as anybody holds it. A type without a model is reported and gives a plain box.
     static std::shared_ptr<const CarShape> of(const std::string& type, CarForm form, const Registration& plates = {});
+    static std::string fileOf(const std::string& type, CarForm form);
     CarShape(std::shared_ptr<const Model> file, Registration plates);
     CarShape(std::shared_ptr<const Model> file, const ModelNode& part);  ///< a bought part: that node and its children
 

@@ -103,7 +103,7 @@ private:
             racer.CarCtrl.controllable = true;
             auto car = DrivenCar::create(isPlayer ? "_Car/RaceCar" : "_Car/RivalCar", scene, entrant, racer.CarCtrl);
             while (!car->CarHandler->Inited()) frame();
-            cars.emplace_back(car->CarHandler, loadModel("models/cars/car_" + entrant.car->Type + "_far"));
+            cars.emplace_back(car->CarHandler, loadModel(CarShape::fileOf(entrant.car->Type, CarForm::race)));
         }
         auto& player = static_cast<Rundo::Statistics&>(*race.player());
         matchRivals(race, player, AiDifficulty::Meduim);
@@ -156,7 +156,7 @@ private:
         auto car = GameCarHandler::Create(stand, form);
         car->InitCar(record, !toRepair, 64);
         while (!car->Inited()) frame();
-        cars.emplace_back(car, loadModel("models/cars/car_" + type + (toRepair ? "" : "_far")));
+        cars.emplace_back(car, loadModel(CarShape::fileOf(type, form)));
         return car;
     }
 

@@ -9,31 +9,12 @@ namespace {
 constexpr const char* carWithPilot = "1042000";
 constexpr float divePerPull = 0.2f, rollPerPull = 0.26f;  // degrees for one m/s²
 constexpr vec2 mostLean{2.6f, 4.6f};
-constexpr float bodyLift = 0.03f;    // metres, so that a leaning body stays off the tyres
-constexpr float widerTrack = 0.05f;  // so that the tyres show from behind
+constexpr float bodyLift = 0.03f;  // metres, so that a leaning body stays off the tyres
 constexpr float mostWheelSteer = 24;
 
 void emitWhile(Particles* particles, bool emits) {
     if (emits && !particles->emitting()) particles->play();
     if (!emits) particles->stop();
-}
-
-/// The middle of the red glass on the right of the tail; the models have no node for it.
-vec3 tailLampOf(const CarShape& shape) {
-    vec3 sum{0};
-    float count = 0, rearmost = 0;
-    for (const CarSection& section : shape.sections) {
-        if (section.coloured || isWheel(section.surface)) continue;
-        for (const CarVertex& vertex : std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount)) {
-            vec3 place = section.rest * vec4(vertex.position, 1);
-            bool red = vertex.colour.r > 140 && vertex.colour.r > 2.5f * std::max(vertex.colour.g, vertex.colour.b);
-            if (!red || place.x < 0.2f || place.z > 0.75f * shape.bounds.low.z) continue;
-            sum += place;
-            rearmost = std::min(rearmost, place.z);
-            ++count;
-        }
-    }
-    return count > 0 ? vec3(sum.x / count, sum.y / count, rearmost) : vec3(0.6f, 0.7f, shape.bounds.low.z);
 }
 }
 
@@ -55,7 +36,7 @@ Ref<GameCarHandler> DrivenCar::standUp(const CarPtr& record, CarForm form) const
 }
 
 void DrivenCar::build(const Entrant& entrant) {
-    CarHandler = standUp(entrant.car, CarForm::distant);
+    CarHandler = standUp(entrant.car, CarForm::race);
     if (Tint paint; fromText(entrant.paint, paint)) CarHandler->paintBody({vec3(vec4(paint))});
     bodyHeight = CarHandler->CarBodyRoot->position.y + bodyLift;
     modelYaw = CarHandler->CarModelRoot->angles.y;
@@ -75,15 +56,11 @@ void DrivenCar::endPose() {
 
 void DrivenCar::placeFittings() {
     const CarShape& shape = CarHandler->Shape();
-    vec3 lamp = tailLampOf(shape);
     vec3 wheel = shape.wheelPlaces.empty() ? vec3(0.7f, 0, -1.3f) : shape.wheelPlaces.back();
     for (size_t index : {0, 1}) {
         vec3 side{index == 0 ? -1 : 1, 1, 1};
-        BrakelightGroup->child(index)->position = side * lamp - vec3(0, 0, 0.22f);
         Smoke[index]->node().position = Dust[index]->node().position = side * vec3(std::abs(wheel.x), 0.3f, wheel.z);
     }
-    for (Node* wheelRoot : CarHandler->WheelRoteRoot) wheelRoot->position.x += widerTrack;
-    BrakelightGroup->setParent(CarHandler->CarBodyRoot);
     NitroFlames->setParent(CarHandler->CarBodyRoot);
     for (Node* pipe : CarHandler->CreateRoot_GasRoots) {
         createTemplate("_Racing/NitroFlame", NitroFlames)->position = pipe->position;
@@ -162,7 +139,7 @@ void DrivenCar::showEffects() {
     constexpr double afterglow = 0.2, spitLasts = 0.22;
     double now = world().clocks.game;
     if (car.brakeInput > 0.2f || car.handbrakeInput > 0) brakesGlowUntil = now + afterglow;
-    BrakelightGroup->show(now < brakesGlowUntil);
+    if (bool glow = now < brakesGlowUntil; std::exchange(brakesGlow, glow) != glow) CarHandler->shineBrakeLamps(glow);
     NitroFlames->show(car.usingNitro());
     NitroGlow->show(car.usingNitro());
     NitroGlow->scale = vec3(1 + 0.12f * std::sin(float(now) * 71) * std::sin(float(now) * 43));

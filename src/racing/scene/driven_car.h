@@ -21,7 +21,7 @@ public:
                                  const CarController& controller);
 
     SETTING(bool, isRival);  ///< seen less closely: its paint is coarser, and it starts without smoke
-    BIND(Node, Mount, BrakelightGroup, NitroFlames, NitroGlow);
+    BIND(Node, Mount, NitroFlames, NitroGlow);
     BIND_LIST(Particles, Smoke);  ///< left and right
     BIND_LIST(Particles, Dust);
     BIND(Particles, Sparks);
@@ -54,5 +54,5 @@ private:
     float lastSpeed = 0, wheelSpin = 0, wheelSteer = 0;
     int lastGear = 0;
     double spitsUntil = 0, brakesGlowUntil = 0;  ///< seconds of the game
-    bool flamesShown = false;
+    bool flamesShown = false, brakesGlow = false;
 };

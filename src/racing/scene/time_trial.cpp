@@ -36,7 +36,7 @@ void TimeTrial::beginLap() {
 void TimeTrial::CreateGhostVehicle() {
     if (activeGhostCar) activeGhostCar->destroy();
     std::string type = RaceManager::instance->PlayerCarHander->SelfData->Type;
-    auto ghost = Prop::create("models/cars/car_" + type + "_far", node().parent());
+    auto ghost = Prop::create(CarShape::fileOf(type, CarForm::distant), node().parent());
     ghost->alpha = RaceManager::instance->ghostAlpha;
     activeGhostCar = &ghost->node();
     activeGhostCar->name = "Ghost";
