@@ -42,6 +42,8 @@ BREAKAGES = [
     ("story/story.txt", "[3_2 cash 10% of price] Sure.", "[3_2] Sure.", "nothing fills in {cash}"),
     ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 36"),
     ("story/languages/de.txt", "Loud. | Laut.", "Louder. | Laut.", "a line of this chat in English"),
+    ("story/languages/de.txt", "Kann die Motorhaube", "Kann die Haube", "'Haube' is called 'Motorhaube'"),
+    ("texts/README.md", "| capó ~~", "| capota ~~", "says 'capota', but txt_refit_tyoe_cover says 'Capó'"),
     ("story/people.txt", "character_101", "character_199", "txt_role_name_character_199 is missing"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {0} neu", "placeholders"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: " + "Riecht noch neu " * 9, "too long"),
