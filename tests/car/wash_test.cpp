@@ -109,3 +109,18 @@ TEST(DrawnCar, WhatIsKeptThroughEachSmallChangeEqualsWhatIsDrawnAfresh) {
         EXPECT_FALSE(kept.pixels == std::exchange(before, kept).pixels) << "change " << &change - changes;
     }
 }
+
+TEST(DrawnCar, ItsShadowFallsOnAPoolOfLightOnTheFloor) {
+    Window window{Window::OffScreen()};
+    TestGame game;
+    GameData::InitGame();
+    game.addFile("Pool.xml", R"(<node><Camera at="0 6 0" angles="90 0 0" fov="60"/>
+        <Shape form="plane" size="6 1 6" colour="#FFFFFF/99" shines="true" drawOrder="-1"/></node>)");
+    createTemplate("Pool");
+    Renderer renderer(200, 200);
+    auto besideTheDoor = [&] { return renderer.capture().pixels[70 * 200 + 100].g; };
+    const int lit = besideTheDoor();
+    builtCar(game, carNeeding("1001000", {}));
+    EXPECT_GT(lit, 200);
+    EXPECT_LT(besideTheDoor(), lit * 0.95);
+}
