@@ -33,13 +33,16 @@ struct MessageItem {
     int BgIndex = 1;  ///< the setting of the car's photo, 1 to 9
     std::vector<CarPtr> TempCars;
     OrderedMap<std::string, int> RewardDic;
-    int State = 0;  ///< 0 open, 1 finished
+    int State = 0;     ///< 0 open, 1 finished
+    std::string Tale;  ///< tag of the tale that was told when the player took the job; it holds the customer's wish
 
     std::string Id() const { return "Message_" + std::to_string(Index); }
     const ::DialogGroup& CurGroup() const;
     const CustomerData& CurCustomer() const;
     const CurGLD& GetCurGLD() const;
     bool leavesCar() const;  ///< to the player, although a customer ordered the work
+    /// The player has paid for parts on the customer's car. Whoever drops the order takes them from him.
+    bool holdsPaidParts() const { return Type == PhoneMessageType::Refit && SelfCar && SelfCar->hasPaidParts(); }
 
     /// A list of orders as its file holds it. Reading stores the file's counter, and drops what cannot be played.
     static std::string listText(const std::vector<std::shared_ptr<MessageItem>>& list);
@@ -49,7 +52,7 @@ struct MessageItem {
     template<class Visit> void members(Visit&& visit) {
         visit("CurMessageIndex", counterInFile);
         VISIT_MEMBERS(visit, Index, Star, IsNew, Type, DialogGroup, CustomerId, CustomerDic, CarType, CarBuyNum,
-                      SelfCar, BgIndex, TempCars, RewardDic, State);
+                      SelfCar, BgIndex, TempCars, RewardDic, State, Tale);
     }
     NULL_WHEN_EMPTY(DialogGroup, CustomerId, CarType, CarBuyNum);
     void afterReading() { std::erase(TempCars, nullptr); }

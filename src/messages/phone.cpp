@@ -8,10 +8,10 @@
 COMPONENT(ComDialogPopup);
 
 namespace {
-/// Everyday orders may be dropped; friends, quizzes and guests of events wait.
+/// Everyday orders may be dropped; friends, quizzes, guests of events and half-done work wait.
 bool canBeDropped(const MessageItem& order) {
     const std::string& group = order.DialogGroup;
-    return !order.CurGroup().IsStory && order.Type != PhoneMessageType::Question &&
+    return !order.CurGroup().IsStory && order.Type != PhoneMessageType::Question && !order.holdsPaidParts() &&
            group.find("_Lumbra") == group.npos && group.find("_Winter_Game") == group.npos;
 }
 

@@ -131,13 +131,17 @@ TEST(RefitScreens, EveryKindOfCarTakesEveryGroupAndLeavesAgain) {
     for (std::string car : {"1034000", "1035000", "1043000", "1022000", "1017000 king 100"}) {
         ZubKeys::SetCurrency("Gold", 9e6);
         ASSERT_EQ(playScript(game, "refit " + car), "");
+        size_t groups = 0;
         for (auto& category : screen()->AllCateUis) {
             category->OnBtnClickEvent();
-            if (screen()->AllItemUis.empty()) screen()->ClickChildBtn("SuspResetBtn");
-            else screen()->AllItemUis.back()->ClickChildBtn("BtnReview");
+            if (screen()->AllItemUis.empty()) {
+                screen()->ClickChildBtn("SuspResetBtn");  // which changes nothing: it is the factory's
+            } else {
+                screen()->AllItemUis.back()->ClickChildBtn("BtnReview");
+                ++groups;
+            }
             game.play(2);
         }
-        size_t groups = screen()->AllCateUis.size();
         ASSERT_EQ(playScript(game, "tap BtnBuyYes \n tap BtnOk \n wait scene CarsSell and playing"), "") << car;
         EXPECT_EQ(Repair::PartChangeDic.size(), groups) << car;
         EXPECT_FALSE(screen() || GameData::CurCar);

@@ -1,3 +1,4 @@
+#include "core/cars/car_stock.h"
 #include "core/messages/messages.h"
 #include "core/money.h"
 #include "core/tables/market_tables.h"
@@ -52,7 +53,7 @@ TEST_F(Refit, ACarIsOfferedOnlyWhatFitsIt) {
 }
 
 TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
-    ZubKeys::SetCurrency("Gold", 2000);
+    ZubKeys::SetCurrency("Gold", 3000);
     ZubKeys::SetCurrency("Gem", 30);
     GameData::SetPartAmount("20008", 2);
     GameData::SetPartAmount(PartLists::suspensionId, 1);
@@ -64,7 +65,7 @@ TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
     EXPECT_EQ(visit.PreviewCost_Gem, 24);
 
     checkOut();
-    EXPECT_EQ(gold(), 500 - suspension);
+    EXPECT_EQ(gold(), 1500 - suspension);
     EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 6);
     EXPECT_EQ(GameData::GetPartAmount("20008"), 1);
     EXPECT_EQ(car->WheelWide, 800);
@@ -72,24 +73,57 @@ TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
     EXPECT_TRUE(visit.unpaidParts().empty());
 }
 
-TEST_F(Refit, APaidPartThatMadeRoomForTheFactorysGoesBackForNothingUntilTheVisitEnds) {
-    ZubKeys::SetCurrency("Gold", 9000);
+TEST_F(Refit, WhatWasPaidForStaysWithTheCar) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    for (auto id : {"20002", "20005"}) {
+        tryOn(id);
+        checkOut();
+    }
+    float left = gold();
+    tryOn("20002");
+    EXPECT_EQ(fitted(Empennage), "20005") << "a tap does not take off what is paid";
+    visit.sumUp();
+    EXPECT_EQ(visit.PreviewCost_Gold, 0);
+    checkOut(RefitVisit::Checkout::discard);
+    EXPECT_EQ(fitted(Empennage), "20005");
     tryOn("20002");
     checkOut();
-    float left = gold();
+    EXPECT_EQ(fitted(Empennage), "20002");
+
+    // The factory's wing is none. What made room for it comes back with one tap, also in a later game.
     visit.tryOn(PartLists::cleanPart(Empennage));
     EXPECT_EQ(fitted(Empennage), "none");
+    checkOut();
+    game.forgetBooks();
+    GameData::InitGame();
+    car = CarStock::find(std::to_string(car->BuyCarNum));
+    visit.begin(car);
     tryOn("20001");
     EXPECT_EQ(visit.unpaidParts().size(), 1);
-    tryOn("20002");
-    EXPECT_EQ(fitted(Empennage), "20002");
+    tryOn("20005");
+    EXPECT_EQ(fitted(Empennage), "20005");
     EXPECT_TRUE(visit.unpaidParts().empty());
     EXPECT_EQ(gold(), left);
+    EXPECT_EQ(car->SpareParts, std::vector<std::string>{"20002"});
+}
 
-    visit.tryOn(PartLists::cleanPart(Empennage));
+TEST_F(Refit, ASuspensionThatWasPaidForComesBackFromTheFactorys) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    visit.stance = {100, 600, 500};
+    checkOut();
+    float left = gold();
+    auto reset = [this] { visit.tryOn(PartLists::cleanPart(Suspension)); };
+    reset();
+    EXPECT_EQ(car->BodyHeight, 500);
     visit.begin(car);
-    tryOn("20002");
-    EXPECT_EQ(fitted(Empennage), "none");
+    reset();
+    EXPECT_EQ(car->BodyHeight, 100);
+    EXPECT_EQ(car->WheelWide, 600);
+    reset();
+    visit.stance[0] = 900;
+    reset();
+    EXPECT_EQ(visit.stance[0], 500) << "the sliders go home first";
+    EXPECT_EQ(gold(), left);
 }
 
 TEST_F(Refit, GoingBackToWhatIsFittedCostsNothingAndIsNoRefit) {
@@ -169,5 +203,31 @@ TEST_F(Refit, AWishIsMetByItsGroupOrByItsVeryPart) {
     checkOut();
     visit.begin(car);
     EXPECT_TRUE(visit.fulfilsOrder());
+}
+
+TEST_F(Refit, WorkOnACustomersCarCountsUntilItIsTakenOffAndOutlastsTheGame) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    auto openOrder = [this] {
+        Messages::CurMessage = GameData::MessageItemList.at(0);
+        car = Messages::CurMessage->SelfCar;
+        Messages::RefitType = Empennage;
+        visit.begin(car);
+    };
+    Messages::AddMessage("R_Modify_car");
+    openOrder();
+    EXPECT_TRUE(visit.NewChangeTypes.empty());
+    for (auto id : {"20001", "30001"}) tryOn(id);
+    checkOut();
+    game.forgetBooks();
+    GameData::InitGame();
+    openOrder();
+    EXPECT_TRUE(visit.fulfilsOrder());
+    EXPECT_EQ(visit.NewChangeTypes, (Groups{Color, Empennage}));
+    EXPECT_EQ(Repair::PartChangeDic.size(), 2u) << "the customer pays for both";
+
+    visit.tryOn(PartLists::cleanPart(Empennage));
+    EXPECT_FALSE(visit.fulfilsOrder());
+    EXPECT_EQ(Repair::PartChangeDic.size(), 1u);
+    EXPECT_TRUE(Messages::CurMessage->holdsPaidParts());
 }
 }

@@ -38,7 +38,7 @@ bool CarData::IsNacelleClear() const {
 bool CarData::CanInRandom() const { return !isOneOf(Type, {"1034000", "1035000", "1036000", "1042000"}); }
 
 bool CarData::CanInSellOrder() const {
-    return !isKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000";
+    return !isKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000" && !hasPaidParts();
 }
 
 bool CarData::RearEngine(const std::string& pType) {
@@ -46,6 +46,13 @@ bool CarData::RearEngine(const std::string& pType) {
 }
 
 bool CarData::SuperSportCar(const std::string& pType) { return isOneOf(pType, {"1031000", "1032000", "1033000"}); }
+
+bool CarData::hasPaidParts() const {
+    return !SpareParts.empty() || std::ranges::any_of(CurPartDic, [this](auto& fitted) {
+        PartPtr factory = DefaultPartDic.valueOr(fitted.first);
+        return fitted.second && (!factory || factory->Id != fitted.second->Id);
+    });
+}
 
 void CarData::SetRentState(int pState, const std::string& pSlot) {
     RentState = pState;

@@ -38,6 +38,8 @@ struct CarData {
     int BodyHeight = unset, WheelWide = unset, WheelEulr = unset;
     int ColorIndex = 1;                                  ///< from 1, among the colours of its type
     PartMap DefaultPartDic, CurPartDic, PreviewPartDic;  ///< from the factory, fitted, tried on
+    std::vector<std::string> SpareParts;                 ///< paid for on this car, and taken off: ids
+    std::vector<int> SpareStance;                        ///< likewise: height, width and angle, or nothing
     int TrumpIndex = -1;                                 ///< from 0, the king car's variant
     bool TrumpPartSave = false;                          ///< the king car has got its parts
 
@@ -49,7 +51,8 @@ struct CarData {
     const CarConfiguration& configuration() const;  ///< throws for a type that the sheet lacks
     int Stars() const { return CarStar ? CarStar->Star : 0; }
     bool isKingCar() const { return TrumpIndex >= 0; }
-    glm::vec4 Color() const;  ///< of `ColorIndex`, or else the type's first
+    bool hasPaidParts() const;  ///< fitted, or kept beside it: whoever gives the car away loses them
+    glm::vec4 Color() const;    ///< of `ColorIndex`, or else the type's first
     std::string NameKey() const { return "txt_name_car_" + Type; }
     std::string GetModelPrefab(const PartData& pData) const;
 
@@ -76,7 +79,7 @@ struct CarData {
             IsRefit, IsEarnRV, GetChanel, CarStar, BuyPrice, SellPrice, GetPrice, StaticSellPrice, carAttrition,
             AllOpeList, BuyCarNum, BuyTimeStamp, RentState, RentEvent, RentSlot, DefaultBodyHeight, DefaultWheelWide,
             DefaultWheelEulr, BodyHeight, WheelWide, WheelEulr, ColorIndex, DefaultPartDic, CurPartDic, PreviewPartDic,
-            TrumpIndex, TrumpPartSave);
+            TrumpIndex, TrumpPartSave, SpareParts, SpareStance);
     NULL_WHEN_EMPTY(Type, BuyTimeStamp);
     void afterReading();
 };

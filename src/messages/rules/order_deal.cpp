@@ -73,7 +73,7 @@ CarPtr OrderDeal::Complete() {
 void OrderDeal::refuse() {
     MessagePtr order = Messages::CurMessage;
     Messages::bringStories(Cue::refusal, order->DialogGroup);
-    Messages::deleteMessage(order);
+    if (!order->holdsPaidParts()) Messages::deleteMessage(order);
 }
 
 void OrderDeal::startDiscount() {

@@ -11,12 +11,14 @@ bool same(const PartPtr& one, const PartPtr& other) { return one && other && one
 
 void RefitVisit::begin(CarPtr car) {
     SelfCar = std::move(car);
-    PartChangeDic.clear();
-    NewChangeTypes.clear();
-    takenOff.clear();
-    RecordPartDic = SelfCar->PreviewPartDic = SelfCar->CurPartDic;
-    recordStance = stance = fittedStance();
+    SelfCar->PreviewPartDic = SelfCar->CurPartDic;
+    stance = fittedStance();
+    // A customer's car came as the factory built it. What was paid on it before the game ended is part of the job.
+    bool ordered = Messages::CurMessage && Messages::CurMessage->SelfCar == SelfCar;
+    RecordPartDic = ordered ? SelfCar->DefaultPartDic : SelfCar->CurPartDic;
+    recordStance = ordered ? factoryStance() : stance;
     PreviewCost_Gold = PreviewCost_Gem = 0;
+    listChanges();
 }
 
 RefitVisit::Swap RefitVisit::GetOnOffData(const PartData& pData) const {
@@ -32,24 +34,46 @@ RefitVisit::Swap RefitVisit::tryOn(const PartPtr& part) {
     bool factoryRim = swap.on && part->Type == PartType::WheelHub && swap.on->Star == 0;
     if (swap.on && !factoryRim) SelfCar->PreviewPartDic[key] = swap.on;
     else if (swap.off) SelfCar->PreviewPartDic.erase(key);
-    if (part->IsClean) restoreFactoryPart(part, swap.on);
-    else if (swap.on && tookOff(*part)) {
-        PartChangeDic[key] = SelfCar->CurPartDic[key] = swap.on;
-        takenOff.erase(key);
-    }
+    if (part->IsClean && part->Type == PartType::Suspension) swapStance();
+    else if (part->IsClean) fit(part->Type, swap.on);
+    else if (swap.on && isSpare(*part) && !hasPaidPart(part->Type)) fit(part->Type, swap.on);
+    listChanges();
     return swap;
 }
 
-void RefitVisit::restoreFactoryPart(const PartPtr& clean, const PartPtr& factory) {
-    std::string key = groupKey(clean->Type);
-    PartPtr fitted = partIn(SelfCar->CurPartDic, clean->Type);
-    if (!factory && !fitted) return;
-    if (fitted && !same(fitted, factory)) takenOff[key] = fitted;
-    if (factory) SelfCar->CurPartDic[key] = factory;
-    else SelfCar->CurPartDic.erase(key);
-    PartChangeDic[key] = factory ? factory : clean;
-    if (clean->Type != PartType::Suspension) return;
-    stance = {SelfCar->DefaultBodyHeight, SelfCar->DefaultWheelWide, SelfCar->DefaultWheelEulr};
+bool RefitVisit::hasPaidPart(PartType group) const {
+    PartPtr fitted = partIn(SelfCar->CurPartDic, group);
+    return fitted && !same(fitted, partIn(SelfCar->DefaultPartDic, group));
+}
+
+void RefitVisit::fit(PartType group, const PartPtr& part) {
+    std::string key = groupKey(group);
+    if (hasPaidPart(group)) SelfCar->SpareParts.push_back(SelfCar->CurPartDic.at(key)->Id);
+    if (part) {
+        std::erase(SelfCar->SpareParts, part->Id);
+        SelfCar->CurPartDic[key] = part;
+    } else {
+        SelfCar->CurPartDic.erase(key);
+    }
+}
+
+RefitVisit::Stance RefitVisit::factoryStance() const {
+    return {SelfCar->DefaultBodyHeight, SelfCar->DefaultWheelWide, SelfCar->DefaultWheelEulr};
+}
+
+bool RefitVisit::canRestoreStance() const {
+    return SelfCar->SpareStance.size() == stance.size() && stance == factoryStance() && !SuspensionChanged();
+}
+
+/// Back to the factory's and, with the next tap, to the one that was paid for.
+void RefitVisit::swapStance() {
+    if (canRestoreStance()) {
+        std::ranges::copy(SelfCar->SpareStance, stance.begin());
+    } else {
+        Stance paid = fittedStance();
+        stance = factoryStance();
+        if (paid != stance) SelfCar->SpareStance.assign(paid.begin(), paid.end());
+    }
     fitStance();
     save();
 }
@@ -65,10 +89,9 @@ bool RefitVisit::isShown(const PartData& part) const {
     return part.IsClean ? !shown || shown->Star == 0 : shown && shown->Id == part.Id;
 }
 
-bool RefitVisit::tookOff(const PartData& part) const {
-    PartPtr off = partIn(takenOff, part.Type);
-    return off && off->Id == part.Id;
-}
+bool RefitVisit::isSpare(const PartData& part) const { return std::ranges::count(SelfCar->SpareParts, part.Id) > 0; }
+
+bool RefitVisit::isPaid(const PartData& part) const { return isSpare(part) || PartLists::isOwned(part); }
 
 std::vector<PartPtr> RefitVisit::unpaidParts() const {
     std::vector<PartPtr> parts;
@@ -84,7 +107,7 @@ std::vector<PartPtr> RefitVisit::unpaidParts() const {
 void RefitVisit::sumUp() {
     PreviewCost_Gold = PreviewCost_Gem = 0;
     for (const PartPtr& part : unpaidParts()) {
-        if (PartLists::isOwned(*part)) continue;
+        if (isPaid(*part)) continue;
         if (part->GetCurrencyKey() == ZubKeys::GoldKey) PreviewCost_Gold += float(part->CostValue);
         if (part->GetCurrencyKey() == ZubKeys::GemKey) PreviewCost_Gem += float(part->CostValue);
     }
@@ -99,8 +122,10 @@ RefitVisit::Receipt RefitVisit::checkOut(Checkout way, const Charge& charge) {
     for (PartType group : groups) settle(group, way, charge, receipt);
 
     if (SuspensionChanged()) {
-        if (buy(*PartLists::suspensionWork(), way, charge, receipt)) fitStance();
-        else receipt.putBack.push_back(PartType::Suspension);
+        if (buy(*PartLists::suspensionWork(), way, charge, receipt)) {
+            fitStance();
+            SelfCar->SpareStance.clear();
+        } else receipt.putBack.push_back(PartType::Suspension);
     }
     listChanges();
     save();
@@ -111,19 +136,17 @@ void RefitVisit::settle(PartType group, Checkout way, const Charge& charge, Rece
     std::string key = groupKey(group);
     PartPtr shown = partIn(SelfCar->PreviewPartDic, group), fitted = partIn(SelfCar->CurPartDic, group);
     if (same(shown, fitted)) return;
-    if (shown && way != Checkout::discard && buy(*shown, way, charge, receipt)) {
-        PartChangeDic[key] = SelfCar->CurPartDic[key] = shown;
-        return;
-    }
+    if (shown && way != Checkout::discard && buy(*shown, way, charge, receipt)) return fit(group, shown);
     // Factory rims are never among the previews, but they are still on the car.
     if (!shown && same(fitted, partIn(SelfCar->DefaultPartDic, group))) return;
-    if (!shown) SelfCar->CurPartDic.erase(key);
+    if (!shown) fit(group, nullptr);
     else if (fitted) SelfCar->PreviewPartDic[key] = fitted;
     else SelfCar->PreviewPartDic.erase(key);
     receipt.putBack.push_back(group);
 }
 
 bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, Receipt& receipt) {
+    if (isSpare(part)) return true;
     if (PartLists::isOwned(part)) {
         GameData::SetPartAmount(part.Id, GameData::GetPartAmount(part.Id) - 1);
         return true;
@@ -142,9 +165,15 @@ bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, R
 
 void RefitVisit::listChanges() {
     NewChangeTypes.clear();
+    PartChangeDic.clear();
     if (fittedStance() != recordStance) NewChangeTypes.push_back(PartType::Suspension);
     for (auto& [key, part] : SelfCar->CurPartDic)
-        if (part && !same(part, RecordPartDic.valueOr(key))) NewChangeTypes.push_back(part->Type);
+        if (part && !same(part, RecordPartDic.valueOr(key))) {
+            NewChangeTypes.push_back(part->Type);
+            PartChangeDic[key] = part;
+        }
+    for (auto& [key, part] : RecordPartDic)
+        if (part && !SelfCar->CurPartDic.has(key)) PartChangeDic[key] = PartLists::cleanPart(part->Type);
 }
 
 /// A customer's car is stored with the order.

@@ -25,15 +25,17 @@ public:
     CarPtr SelfCar;
     Stance stance{};  ///< where the sliders stand
     float PreviewCost_Gold = 0, PreviewCost_Gem = 0;
-    std::vector<PartType> NewChangeTypes;  ///< since the visit began, as of the latest purchase
+    std::vector<PartType> NewChangeTypes;  ///< since the visit began; on a customer's car, since it came
 
     void begin(CarPtr car);
     Swap GetOnOffData(const PartData& pData) const;
-    Swap tryOn(const PartPtr& part);  ///< a clean part is fitted at once, for nothing
+    /// Only a clean part is fitted at once, and a spare that displaces nothing paid. Neither costs anything.
+    Swap tryOn(const PartPtr& part);
     bool isShown(const PartData& part) const;
-    /// In this visit it made room for the factory's. One tap does that, so until the end one tap undoes it for nothing.
-    bool tookOff(const PartData& part) const;
+    bool isSpare(const PartData& part) const;  ///< paid for on this car and taken off: it goes back for nothing
+    bool isPaid(const PartData& part) const;   ///< a spare, or a copy lies on the shelf
     bool SuspensionChanged() const { return stance != fittedStance(); }
+    bool canRestoreStance() const;             ///< the factory's has replaced one that was paid for
     std::vector<PartPtr> unpaidParts() const;  ///< the work on the suspension is the last of them
     void sumUp();                              ///< into the two costs
 
@@ -44,14 +46,16 @@ public:
 
 private:
     Stance fittedStance() const { return {SelfCar->BodyHeight, SelfCar->WheelWide, SelfCar->WheelEulr}; }
+    Stance factoryStance() const;
     void fitStance();
-    void restoreFactoryPart(const PartPtr& clean, const PartPtr& factory);
+    void swapStance();
+    void fit(PartType group, const PartPtr& part);  ///< null empties the group
+    bool hasPaidPart(PartType group) const;
     bool buy(const PartData& part, Checkout way, const Charge& charge, Receipt& receipt);
     void settle(PartType group, Checkout way, const Charge& charge, Receipt& receipt);
     void listChanges();
     void save() const;
 
-    PartMap RecordPartDic;  ///< as the visit began
-    PartMap takenOff;
+    PartMap RecordPartDic;  ///< what `NewChangeTypes` compares with
     Stance recordStance{};
 };

@@ -11,9 +11,9 @@ COMPONENT(GameRefitUiItem);
 COMPONENT(GameRefitPreviewItem);
 
 namespace {
-void showPrice(const PartData& part, Text* amount, Image* token) {
-    std::string currency = part.GetCurrencyKey();
-    amount->text = ZubKeys::GetStringStr(float(part.CostValue));
+void showPrice(const PartData& part, bool paid, Text* amount, Image* token) {
+    std::string currency = paid ? "" : part.GetCurrencyKey();
+    amount->text = paid ? "txt_refit_preview_enough" : ZubKeys::GetStringStr(float(part.CostValue));
     token->sprite = currency.empty() ? "" : ZubKeys::GetCurrencyIcon(currency, "s");
     token->node().show(!currency.empty());
 }
@@ -69,7 +69,6 @@ void GameRefitUiItem::Init(PartPtr pData) {
     CleanUiRoot->show(clean);
     if (!clean) ImageIcon->sprite = SelfData->GetIcon();
     BtnBuy->show(PartsBoxes::comesFree(*SelfData));
-    showPrice(*SelfData, CostPriceText, CostPriceImage);
     OnItemRefreshEvent();
     ZubEvents::RefitRefreshItemAc.add(this, &GameRefitUiItem::OnItemRefreshEvent);
 }
@@ -91,8 +90,8 @@ void GameRefitUiItem::SetSelectState() {
     SelectUi->show(IsSelect);
     ImageBg->look = IsSelect ? "cell.on" : "cell.off";
     auto screen = GameRefitUiControl::Instance;
-    bool free = SelfData->GetCurrencyKey().empty() || (screen && screen->tookOff(*SelfData));
-    CostUiRoot->show(!IsSelect && !free);
+    showPrice(*SelfData, screen && screen->isSpare(*SelfData), CostPriceText, CostPriceImage);
+    CostUiRoot->show(!IsSelect && !SelfData->GetCurrencyKey().empty());
 }
 
 void GameRefitUiItem::ProcessClick() {
@@ -120,11 +119,9 @@ void GameRefitUiItem::offerForVideo() {
 void GameRefitPreviewItem::UpdateUis(PartPtr pData) {
     SelfPart = std::move(pData);
     IconImage->sprite = SelfPart->GetIcon();
-    showPrice(*SelfPart, PriceText, PriceImage);
+    auto screen = GameRefitUiControl::Instance;
+    showPrice(*SelfPart, screen && screen->isPaid(*SelfPart), PriceText, PriceImage);
     PartKeys->show(SelfPart->Type != PartType::Suspension);  // that is in no box, and has its own key to undo it
-    if (!PartLists::isOwned(*SelfPart)) return;
-    PriceText->text = "txt_refit_preview_enough";
-    PriceImage->node().hide();
 }
 
 void GameRefitPreviewItem::ClickChildBtn(std::string pName) {

@@ -81,10 +81,8 @@ void GameRefitUiControl::SaveRefitData(Checkout way) {
     if (receipt.spent > 0)
         GameManager::ComCostMoneyParticle(ZubDialogManager::uiParent(), receipt.spent,
                                           ui::placeOf(&PreviewBuyText->node()));
-    bool fulfilled = RefitWish::hasOne() && fulfilsOrder();
-    BtnOkUi->show(!NewChangeTypes.empty() || fulfilled);
+    showResult();
     ZubEvents::RefitRefreshItemAc();
-    if (RefitWish::hasOne()) MessageTipRoot->SetMessageState(fulfilled);
     if (!receipt.lacking.empty())
         ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(receipt.lacking.front()), receipt.lacking.front());
 }

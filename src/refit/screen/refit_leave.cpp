@@ -78,7 +78,7 @@ Routine GameRefitUiControl::returnCar() {
 }
 
 Routine GameRefitUiControl::askToGiveUpOrder() {
-    bool drops = Messages::CurMessage->DialogGroup == everydayOrder;
+    bool drops = Messages::CurMessage->DialogGroup == everydayOrder && !Messages::CurMessage->holdsPaidParts();
     Question leave(drops ? "ui_refit_order_lost" : "ui_refit_order_waits", "ui_refit_leave_yes", "ui_refit_leave_no",
                    "_Popup/GameRefitLeaveMessagePopup");
     co_await leave.answered();

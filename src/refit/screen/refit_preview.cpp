@@ -7,7 +7,8 @@ void GameRefitUiControl::OnSelectItemEvent(PartPtr pData) {
     std::string key = groupKey(pData->Type);
     bool restores = pData->IsClean && (SelfCar->DefaultPartDic.has(key) || SelfCar->CurPartDic.has(key));
     showOnCar(pData->Type, tryOn(pData));
-    if (restores) BtnOkUi->show();
+    if (restores || !NewChangeTypes.empty()) BtnOkUi->show();
+    showWish();
     if (pData->Type == shownGroup) showPartScore(pData.get());
     ZubEvents::RefitRefreshItemAc();
     for (auto& cell : AllItemUis)
@@ -85,6 +86,7 @@ void GameRefitUiControl::connectSliders() {
 
 void GameRefitUiControl::showStance() {
     for (size_t slider = 0; slider < stance.size(); ++slider) Sliders[slider]->value = float(stance[slider]);
+    SuspResetBtn->findBelow<Text>()->text = canRestoreStance() ? "ui_refit_undo" : "ui_refit_factory";
     if (CurCarHandler->isHumanPowered()) return;
     CurCarHandler->SetBodyHeight(float(stance[0]));
     CurCarHandler->SetWheelWide(float(stance[1]));

@@ -30,11 +30,8 @@ void GameRefitUiControl::onFirstFrame() {
     connectSliders();
     Init(GameData::CurCar);
     ScoreRoot->node().show(!RefitWish::hasOne());
-    if (RefitWish::hasOne()) {
-        MessageTipRoot->show();
-        MessageTipRoot->SetMessageState(fulfilsOrder());
-        BtnOkUi->show(fulfilsOrder());
-    }
+    if (RefitWish::hasOne()) MessageTipRoot->show();
+    showResult();
     ChangeTab(looksTab);
 }
 
@@ -42,6 +39,15 @@ void GameRefitUiControl::Init(CarPtr pCar) {
     CurCarHandler = GameCarHandler::CurCarHandler;
     begin(std::move(pCar));
     for (size_t slider = 0; slider < stance.size(); ++slider) Sliders[slider]->value = float(stance[slider]);
+}
+
+void GameRefitUiControl::showResult() {
+    BtnOkUi->show(!NewChangeTypes.empty());
+    showWish();
+}
+
+void GameRefitUiControl::showWish() {
+    if (RefitWish::hasOne()) MessageTipRoot->SetMessageState(fulfilsOrder());
 }
 
 void GameRefitUiControl::ChangeTab(int pIndex) {

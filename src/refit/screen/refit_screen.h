@@ -36,9 +36,11 @@ private:
     void InitItems(int pGroup);
     void createPartCells(PartType group);
     void SetEngineSoundEnable(bool pEnable);
+    void showResult();  ///< "Done" appears once the visit has changed something
+    void showWish();
 
     BIND(Widget, RootCanvas);
-    BIND(Node, BtnBack, ScrollRectRoot, SuspensionRoot);
+    BIND(Node, BtnBack, ScrollRectRoot, SuspensionRoot, SuspResetBtn);
     BIND(RefitScores, ScoreRoot);
     BIND(RefitPartScore, SelectItemRoot);
     BIND(RefitWish, MessageTipRoot);
