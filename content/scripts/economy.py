@@ -165,6 +165,10 @@ class Economy:
         open_cars = (car for car in self.ladder if car.chapter == number and not car.lock)
         return next(open_cars, self.ladder[-1]).market_price
 
+    def tuning_pay(self, number):
+        """What an everyday order to tune a car pays at that level."""
+        return self.model["orders"]["loop"]["R_Modify_car"] * number
+
     def value_percent(self, star, column):
         """What a repaired car is worth, in percent of its sell price. The columns run from 1 to 15."""
         value = self.model["value"]
@@ -249,7 +253,7 @@ class Economy:
             free_cash=max(least_cash, nice(cash_share * price)),
             race_cash=nice(levels["race_gold"] * price),
             discount_cash=nice(levels["discount_cash"] * price),
-            suspension_price=nice(levels["suspension"] * price),
+            suspension_price=nice(levels["suspension"] * self.tuning_pay(number)),
             offline_income=max(8, nice(offline_share * price)),
             car_experience=experience,
             order_experience=round(experience * shares["order"]),

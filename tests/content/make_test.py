@@ -21,6 +21,8 @@ BREAKAGES = [
     ("economy/model.toml", '[40, "车辆 1 1021000"]', '[40, "车辆 1 1036000"]', "names no king car"),
     ("economy/model.toml", "30000, 18, 6]", "30000, 18, 5]", "30005 must cost cash"),
     ("economy/model.toml", "60001 = 4600", "60001 = 1500", "the tuning lesson loses the part"),
+    ("economy/model.toml", "R_Modify_car = 2000", "R_Modify_car = 1500", "at level 1 R_Modify_car pays 1500"),
+    ("economy/model.toml", "suspension = 0.4 ", "suspension = 1 ", "the suspension costs"),
     ("economy/model.toml", "share = { 10 = 0.040", "share = { 10 = 0.9", "would pay the player"),
     ("economy/model.toml", '["10001", "10002", "10003"]', '["10001", "10099"]', "no repair list 10099"),
     ("economy/model.toml", '301, "每小时一次"', '301, "不限购"', "prints money"),

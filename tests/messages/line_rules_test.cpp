@@ -56,6 +56,26 @@ TEST(LineRules, OrdersKeepComingForMonthsAndNoTaleReturnsSoon) {
             EXPECT_TRUE(tales[turn] != tales[turn - 1] && tales[turn] != tales[turn - 2]) << group;
 }
 
+TEST(LineRules, ATuningOrderPaysForItsWishAndKeepsToIt) {
+    LoadedGame game;
+    const DialogLine& wish = line("R_Modify_car_1_1");
+    for (int level = 1; level <= 15; ++level) {
+        game.reachLevel(level);
+        for (int chat = 0; chat < 12; ++chat) {
+            MessagePtr order = begin("R_Modify_car");
+            LineRules::bubbleText(wish);
+            EXPECT_TRUE(Messages::paysFor(*order, Messages::RefitType)) << level << " " << int(Messages::RefitType);
+
+            PartType first = Messages::RefitType;
+            order->Tale = Messages::CurRandomLineTag;  // as when the player takes the job
+            LineRules::beginChat(order);
+            LineRules::bubbleText(wish);
+            EXPECT_EQ(Messages::RefitType, first);
+            Messages::deleteMessage(order);
+        }
+    }
+}
+
 TEST(LineRules, TheArticleFitsTheCar) {
     LoadedGame game;
     const DialogLine boast{.DialogTxt = "A [车名替换]! Grandma [车名替换]!"};

@@ -1,7 +1,7 @@
 """Tuning parts and boxes."""
 from collections import Counter
 
-from economy import BONNET, BUMPER, CASH, DECAL, ENGINE, LOOKS, PAINT, PERFORMANCE, WHEEL, WING
+from economy import BONNET, BUMPER, CASH, DECAL, ENGINE, EXHAUST, LOOKS, PAINT, PERFORMANCE, SUSPENSION, WHEEL, WING
 
 from .cars import is_colour
 
@@ -9,6 +9,9 @@ NAMED_IN_CODE = {"30005": PAINT, "30007": PAINT}
 PAINTS_OF_A_STORY = ("30005", "30007")               # S_911 pays back only what they cost in cash
 TAPPED_BY_THE_LESSON = {PAINT: 5, DECAL: 4, WING: 2, WHEEL: 2}
 BOUGHT_BY_THE_LESSON = {PAINT: 3, DECAL: 2, WING: 0, WHEEL: 0}     # places among the listed parts; the wheel is the last
+
+WISHES = (PAINT, DECAL, BUMPER, WING, BONNET, WHEEL, ENGINE, EXHAUST)       # of R_Modify_car, and the suspension
+WISHED_FROM_LEVEL = {WHEEL: 3}                       # the game leaves out a wish that the order doesn't pay
 
 
 def listed(content, group):
@@ -45,6 +48,19 @@ def lesson(content):
     for part in bought:
         if part.currency != CASH or part.cost > bought[-1].cost:
             yield content.model.fault("parts", "prices", f"the tuning lesson loses the part {part.id} unless it costs no more cash than {bought[-1].id}")
+
+
+def wishes(content):
+    """An order to tune a car must leave a gain to whoever fits the cheapest part that would do."""
+    economy, model = content.economy, content.model
+    cheapest = {group: min(part.cost for part in listed(content, group) if part.currency == CASH) for group in WISHES}
+    for level in economy.levels:
+        pay = economy.tuning_pay(level.number)
+        if level.suspension_price >= pay:
+            yield model.fault("levels", "suspension", f"at level {level.number} the suspension costs {level.suspension_price}, and who wishes for it pays {pay}")
+        for group, price in cheapest.items():
+            if price >= pay and level.number >= WISHED_FROM_LEVEL.get(group, 1):
+                yield model.fault("orders", "loop", f"at level {level.number} R_Modify_car pays {pay}, and the cheapest part of group {group} costs {price}")
 
 
 def looks(content):
@@ -88,4 +104,4 @@ def kings(content):
             yield file.fault("kings", king, "expected up to three of: a wing, a splitter, a bonnet, a rim")
 
 
-RULES = (catalogue, lesson, looks, kings, boxes)
+RULES = (catalogue, lesson, wishes, looks, kings, boxes)

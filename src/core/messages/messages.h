@@ -66,6 +66,8 @@ struct Messages {
     static std::string GetRandomUnlockedCar(int pLimitCarType = -1, int pOffset = 0, bool pNotSuperCar = false,
                                             const std::string& pLimitCar = "");
     static OrderedMap<std::string, int> GetRandomReward(const std::string& pId);
+    /// Whether the order brings more than the cheapest part of that group costs.
+    static bool paysFor(const MessageItem& order, PartType wish);
 
     static inline bool m_AddNewMessage = afresh(m_AddNewMessage, true);  ///< the queue may hold something
 };

@@ -109,6 +109,14 @@ std::string Messages::GetRandomUnlockedCar(int pLimitCarType, int pOffset, bool 
     return models.empty() ? spareModel : drawOne(models);
 }
 
+bool Messages::paysFor(const MessageItem& order, PartType wish) {
+    int pay = order.RewardDic.valueOr(ZubKeys::GoldKey);
+    if (wish == PartType::Suspension) return GameData::LevelGld() && GameData::LevelGld()->SuspensionCost < pay;
+    return std::ranges::any_of(GameData::PartDataGroupDic.valueOr(int(wish)), [pay](const PartPtr& part) {
+        return part->Star > 0 && part->GetCurrencyKey() == ZubKeys::GoldKey && part->CostValue < pay;
+    });
+}
+
 OrderedMap<std::string, int> Messages::GetRandomReward(const std::string& pId) {
     const auto* row = GameData::DialogRewardDic.find(pId);
     if (!row || !GameData::LevelGld()) return drawUnlistedReward();

@@ -24,14 +24,25 @@ const OrderedMap<std::string, PartType> partOfTale{
 };
 constexpr const char* tagOfEveryTale = "999";
 
+/// Nobody wishes for a part that his order doesn't pay.
+bool isPaidFor(const std::string& tale) {
+    const MessageItem& order = *Messages::CurMessage;
+    const PartType* wish = order.DialogGroup == "R_Modify_car" ? partOfTale.find(tale) : nullptr;
+    return !wish || Messages::paysFor(order, *wish);
+}
+
 /// One of the tales that this order has not told lately: the latest half of them rest.
 int drawFreshTale(const std::vector<DialogLine>& variants) {
     Saved<std::string> stored("RecentTales_" + Messages::CurMessage->DialogGroup);
     std::vector<std::string> recent;
     if (stored.isStored()) fromJson(stored.get(), recent, "the saved tales of " + Messages::CurMessage->DialogGroup);
-    std::vector<int> fresh;
-    for (int index = 0; index < int(variants.size()); ++index)
+    std::vector<int> fresh, paid;
+    for (int index = 0; index < int(variants.size()); ++index) {
+        if (!isPaidFor(variants[size_t(index)].Tag)) continue;
+        paid.push_back(index);
         if (!std::ranges::count(recent, variants[size_t(index)].Tag)) fresh.push_back(index);
+    }
+    if (fresh.empty()) fresh = paid;
     int drawn = fresh.empty() ? drawBetween(0, int(variants.size()) - 1) : drawOne(fresh);
 
     recent.insert(recent.begin(), variants[size_t(drawn)].Tag);
@@ -104,7 +115,7 @@ void LineRules::beginChat(MessagePtr order) {
     Messages::RefitType = PartType::Color;
     Messages::RefitId.clear();
     Messages::RandomTxtDic.clear();
-    Messages::CurRandomLineTag.clear();
+    Messages::CurRandomLineTag = Messages::CurMessage->Tale;
 }
 
 std::string LineRules::Text(const DialogLine& line) {
