@@ -39,7 +39,7 @@ void GameSellCarListItem::ClickBtn(std::string pName) {
 }
 
 Routine GameSellCarListItem::pick() {
-    if (Group::kindOf(*SelfCarType) == Group::fiveStars) {
+    if (Group::kindOf(*SelfCarType) == Group::fiveStars || SelfCarType->hasPaidParts()) {
         auto sells = std::make_shared<bool>(false);
         auto question =
             ZubDialogManager::CreatePopup<GameSellCarListRefitTipsPopup>("_Popup/GameSellCarListRefitTipsPopup");
@@ -90,6 +90,8 @@ void GameSellCarListPopup::ClosePopup() {
 void GameSellCarListRefitTipsPopup::ProcessStart() {
     GameSellCarListItem::Create(SelfCarType, ItemParent)->node().find<Widget>()->takesInput = false;
     if (SelfCarType->IsShow) Warning->text = "ui_sell_shown_text";
+    Warning->node().show(Group::kindOf(*SelfCarType) == Group::fiveStars);
+    PartsWarning->node().show(SelfCarType->hasPaidParts());
     lieOverEntry();
     ZubPopupBase::ProcessStart();
 }

@@ -39,7 +39,7 @@ private:
 class GameSellCarListRefitTipsPopup : public ZubPopupBase {
 public:
     BIND(Node, ItemParent);
-    BIND(Text, Warning);
+    BIND(Text, Warning, PartsWarning);
     Event<bool> SellCarAc;
     CarPtr SelfCarType;
     vec2 Position{0};  ///< place of the car's entry in the list

@@ -69,7 +69,11 @@ TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
 
     ZubKeys::SetCurrency("Gold", float(king("1001000").UnlockMoney + 3));
-    EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn"), "");
+    GameData::SaveData->AllCarDic.begin()->second->SpareParts = {"20008"};
+    EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n wait text \"parts you paid for\" \n tap NoBtn"),
+              "");
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
+    EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n tap YesBtn \n wait 1"), "");
     EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 3);
     ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 1u);
     EXPECT_TRUE(GameData::SaveData->AllCarDic.begin()->second->isKingCar());

@@ -62,6 +62,9 @@ TEST(RefitScreens, ThePopupsHaveRoomForTheirWords) {
     EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup",
                                                    [](auto& popup, PartPtr) { popup.warnOfSuspension(12500, true); }),
               "");
+    EXPECT_EQ(flawsOfFilled<GameRefitConformPopup>("GameRefitConformPopup",
+                                                   [](auto& popup, PartPtr) { popup.speakOfOwnParts(); }),
+              "");
     EXPECT_EQ(
         flawsOfFilled<GameRefitBuyPopup>("GameRefitBuyPopup", [](auto& popup, PartPtr part) { popup.SelfData = part; }),
         "");

@@ -137,6 +137,17 @@ TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
     EXPECT_FALSE(ZubDialogManager::hasPopup());
 }
 
+TEST_F(Ports, SoIsOneWithPaidParts) {
+    CarPtr car;
+    openYard([&] {
+        car = LoadedGame::ownCar("1003000", 2);
+        car->CurPartDic[groupKey(PartType::Empennage)] = GameData::PartDataAllDic.at("20008");
+    });
+    tapPort(1);
+    ASSERT_EQ(script("tap SelectBtn \n wait shown PartsWarning \n expect gone Warning \n tap CloseBtn \n wait 1"), "");
+    EXPECT_TRUE(CarStock::owns(*car));
+}
+
 TEST_F(Ports, CoinsTakeHalfAnHourOffThenSellWithABonus) {
     CarPtr car = openWithSale(45 * minutes);
     float goldBefore = gold(), bonus = float(car->configuration().SellRVAddPrice);
@@ -228,7 +239,8 @@ TEST(YardScreens, HaveRoomForTheirTexts) {
               "");
     EXPECT_EQ(flawsOf([](LoadedGame& game) {
                   auto question = openPopup("_Popup/GameSellCarListRefitTipsPopup");
-                  question->find<GameSellCarListRefitTipsPopup>()->SelfCarType = game.ownCar("1021000", 5);
+                  CarPtr car = question->find<GameSellCarListRefitTipsPopup>()->SelfCarType = game.ownCar("1021000", 5);
+                  car->SpareParts = {"20001"};
                   return question;
               }),
               "");

@@ -5,6 +5,7 @@
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
+#include "framework/popups/confirm_popup.h"
 #include "framework/sound/sound_manager.h"
 #include "framework/widgets/tip_message.h"
 #include "refit/kings/king_list.h"
@@ -124,13 +125,21 @@ void GameCarKingBlendPopup::RemoveCarItemUI(int index) {
     SetCarBlendCarSpace(nullptr);
 }
 
-/// The money, the cars and the king change hands in this one frame: no kill can part them.
-void GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
+Routine GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
     constexpr float countDelay = 0.5f;
     float price = float(CarType->UnlockMoney);
-    if (isObtained(*CarType) || !blend) return;
-    if (!blend->complete()) return ZubTipMessage::Show("popup_carking_tip_addcar");
-    if (pCheckMoney && !canAfford(ZubKeys::GoldKey, price)) return;
+    if (isObtained(*CarType) || !blend) co_return;
+    if (!blend->complete()) {
+        ZubTipMessage::Show("popup_carking_tip_addcar");
+        co_return;
+    }
+    if (pCheckMoney && !canAfford(ZubKeys::GoldKey, price)) co_return;
+    if (std::ranges::any_of(blend->cars, [](const CarPtr& car) { return car && car->hasPaidParts(); })) {
+        Question crown("ui_paid_parts_go", "ui_blend_key", "ui_key_back");
+        co_await crown.answered();
+        if (!crown.confirmed()) co_return;
+    }
+    // The money, the cars and the king change hands in this one frame: no kill can part them.
     spend(ZubKeys::GoldKey, price, blendReason, &BlendUsedMoney->node(), countDelay);
     blend->consumeCars();
     crownKingCar(SelfCarData);

@@ -28,7 +28,7 @@ public:
     bool InEffect = false;  ///< the celebration runs; the popup cannot be closed meanwhile
 
     void SetCarBlendCarSpace(CarPtr carData);  ///< into the slot `SelectIndex`
-    void TryToFix(bool pCheckMoney);
+    Routine TryToFix(bool pCheckMoney);
 
     void ProcessAwake() override;
     void ProcessStart() override;

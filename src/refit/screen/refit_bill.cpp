@@ -81,7 +81,8 @@ void GameRefitUiControl::SaveRefitData(Checkout way) {
     if (receipt.spent > 0)
         GameManager::ComCostMoneyParticle(ZubDialogManager::uiParent(), receipt.spent,
                                           ui::placeOf(&PreviewBuyText->node()));
-    showResult();
+    BtnOkUi->show(!NewChangeTypes.empty());
+    showWish();
     ZubEvents::RefitRefreshItemAc();
     if (!receipt.lacking.empty())
         ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(receipt.lacking.front()), receipt.lacking.front());

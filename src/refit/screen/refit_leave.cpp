@@ -27,7 +27,7 @@ void GameRefitUiControl::leaveUnpaid(void (GameRefitUiControl::*leave)()) {
     auto question = ZubDialogManager::CreatePopup<GameRefitConformPopup>("_Popup/GameRefitConformPopup");
     std::vector<PartPtr> parts = unpaidParts();
     if (SuspensionChanged()) parts.pop_back();
-    if (std::ranges::all_of(parts, [](auto& part) { return PartLists::isOwned(*part); })) question->speakOfOwnParts();
+    if (std::ranges::all_of(parts, [this](auto& part) { return isPaid(*part); })) question->speakOfOwnParts();
     if (SuspensionChanged()) question->warnOfSuspension(PartLists::suspensionWork()->CostValue, parts.empty());
     question->ConformResultAc.add(this, [this, leave](bool leaves) {
         m_InBack = leaves;

@@ -6,8 +6,9 @@ void GameRefitUiControl::OnSelectItemEvent(PartPtr pData) {
     if (m_InBack) return;
     std::string key = groupKey(pData->Type);
     bool restores = pData->IsClean && (SelfCar->DefaultPartDic.has(key) || SelfCar->CurPartDic.has(key));
+    bool wasSpare = isSpare(*pData);
     showOnCar(pData->Type, tryOn(pData));
-    if (restores || !NewChangeTypes.empty()) BtnOkUi->show();
+    if (restores || wasSpare != isSpare(*pData)) BtnOkUi->show();
     showWish();
     if (pData->Type == shownGroup) showPartScore(pData.get());
     ZubEvents::RefitRefreshItemAc();

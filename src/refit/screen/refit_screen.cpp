@@ -31,7 +31,8 @@ void GameRefitUiControl::onFirstFrame() {
     Init(GameData::CurCar);
     ScoreRoot->node().show(!RefitWish::hasOne());
     if (RefitWish::hasOne()) MessageTipRoot->show();
-    showResult();
+    showWish();
+    BtnOkUi->show(RefitWish::hasOne() ? fulfilsOrder() : !NewChangeTypes.empty());
     ChangeTab(looksTab);
 }
 
@@ -39,11 +40,6 @@ void GameRefitUiControl::Init(CarPtr pCar) {
     CurCarHandler = GameCarHandler::CurCarHandler;
     begin(std::move(pCar));
     for (size_t slider = 0; slider < stance.size(); ++slider) Sliders[slider]->value = float(stance[slider]);
-}
-
-void GameRefitUiControl::showResult() {
-    BtnOkUi->show(!NewChangeTypes.empty());
-    showWish();
 }
 
 void GameRefitUiControl::showWish() {

@@ -36,7 +36,6 @@ private:
     void InitItems(int pGroup);
     void createPartCells(PartType group);
     void SetEngineSoundEnable(bool pEnable);
-    void showResult();  ///< "Done" appears once the visit has changed something
     void showWish();
 
     BIND(Widget, RootCanvas);
