@@ -1,4 +1,5 @@
 # Makes build/generated/ (sheets and language files) from content/. A fault in a source fails the build.
+set(Python3_EXECUTABLE /usr/bin/python3)  # the one that finds the packages of tools/install.sh
 find_package(Python3 3.11 REQUIRED)
 
 file(GLOB_RECURSE content_sources CONFIGURE_DEPENDS content/*.py content/*.toml content/*.txt)

@@ -12,6 +12,7 @@ CONTENT_FOLDER = Path(__file__).resolve().parents[1]
 class Content:
     def __init__(self, folder=CONTENT_FOLDER, is_draft=False):
         self.is_draft = is_draft                     # chats may lack translations
+        self.mark_breaks = lambda text, language: text   # `LineBreaks.mark` when the game's files are made
         self.model = TomlFile(folder / "economy/model.toml")
         self.roster = TomlFile(folder / "cars/roster.toml")
         self.part_looks = TomlFile(folder / "cars/parts.toml")

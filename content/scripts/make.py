@@ -6,11 +6,12 @@ from pathlib import Path
 
 from checks import find_faults
 from content import CONTENT_FOLDER, Content
+from line_breaks import LineBreaks
 from sheets import sheet_files
 from source import Unreadable, expecting_shapes
 
 
-def make(folder, is_draft=False):
+def make(folder, is_draft=False, only_check=False):
     """The faults of the sources, and if there are none, the files: name -> content."""
     faults = []
     try:
@@ -18,7 +19,11 @@ def make(folder, is_draft=False):
         with expecting_shapes(content.model):
             for fault in find_faults(content):
                 faults.append(fault)
-            return faults, {} if faults else sheet_files(content) | content.texts.language_files()
+            if faults:
+                return faults, {}
+            if not only_check:
+                content.mark_breaks = LineBreaks(content.texts).mark
+            return [], sheet_files(content) | content.texts.language_files(content.mark_breaks)
     except Unreadable as unreadable:
         return faults or [unreadable.fault], {}       # an earlier fault is the likelier cause
 
@@ -39,7 +44,7 @@ def main():
     parser.add_argument("--sources", type=Path, default=CONTENT_FOLDER, help="another folder in place of content/")
     parser.add_argument("--draft", action="store_true", help="let chats be English where they are not translated yet")
     arguments = parser.parse_args()
-    faults, files = make(arguments.sources, arguments.draft)
+    faults, files = make(arguments.sources, arguments.draft, only_check=not arguments.output)
     if faults:
         sys.exit("\n".join(map(str, dict.fromkeys(faults))))
     if arguments.output:

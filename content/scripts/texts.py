@@ -53,9 +53,10 @@ class Texts:
     def english(self, key):
         return self.by_key[key].text("en")
 
-    def language_files(self):
+    def language_files(self, mark_breaks):
         """File name -> content."""
-        return {f"language_{ending}.txt": "".join(f"{key} = {entry.text(language)}\n" for key, entry in self.by_key.items())
+        return {f"language_{ending}.txt": "".join(f"{key} = {mark_breaks(entry.text(language), language)}\n"
+                                                  for key, entry in self.by_key.items())
                 for language, ending in LANGUAGES.items()}
 
     def _read(self, path):

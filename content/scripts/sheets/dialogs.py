@@ -20,6 +20,8 @@ def sheets(content):
         chats = [chat for chat in story.chats.values() if chat.sheet == sheet]
         for ending, language in ENDINGS.items():
             made[sheet + ending] = [EMPTY_ROW | row for chat in chats for row in chat_rows(story, chat, language)]
+            for row in made[sheet + ending]:
+                row["对话内容"] = content.mark_breaks(row["对话内容"], language)
     return made
 
 

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr char32_t pictureBlank = U'\u2001';
+constexpr char32_t pictureBlank = U'\u2001', wordEnd = U'\u200B';
 constexpr float baseBelowMiddle = 0.36f;  // in ems: capitals then stand in the middle of their line
 
 /// Reads the tags of a text while its letters are collected.
@@ -58,6 +58,7 @@ TextLines::TextLines(const std::string& marked, Font font, float size, bool capi
     for (size_t i = 0; i < source.size(); ++i) {
         size_t end = source[i] == U'<' ? source.find(U'>', i) : source.npos;
         if (end != source.npos && markup.addTag(unicode::encode(source.substr(i + 1, end - i - 1)))) i = end;
+        else if (source[i] == wordEnd) wordStarts.push_back(markup.letters.size());
         else markup.addCharacter(source[i]);
     }
     letters = std::move(markup.letters);
@@ -99,19 +100,32 @@ void TextLines::breakAt(float width, float scale, float lineHeight) {
     }
 }
 
+TextLines::Place TextLines::placeBefore(size_t letter) const {
+    char32_t before = letters[letter - 1].code;
+    if (!unicode::mayBreak(before, letters[letter].code)) return nowhere;
+    bool startsWithI =
+        letter > 1 && letters[letter - 2].code == U'I' && (letter == 2 || unicode::isBlank(letters[letter - 3].code));
+    if (before == U' ' && startsWithI) return anywhere;  // "I" belongs to its verb
+    if (wordStarts.empty() || unicode::isBlank(before)) return betweenWords;
+    return std::ranges::binary_search(wordStarts, letter) ? betweenWords : anywhere;
+}
+
 /// Blanks at the end of a line take no room.
 TextLines::Line TextLines::lineFrom(size_t first, float width) {
     Line line{first, first, 0, first < letters.size() ? 0 : ownSize * shrunk};
-    std::optional<Line> atLastBreak;
+    std::optional<Line> atLastWord, atLastBreak;
     for (float pen = 0; line.end < letters.size();) {
         const Letter& letter = letters[line.end];
-        if (line.end > first && unicode::mayBreak(letters[line.end - 1].code, letter.code)) atLastBreak = line;
+        if (Place place = line.end > first ? placeBefore(line.end) : nowhere) {
+            atLastBreak = line;
+            if (place == betweenWords) atLastWord = line;
+        }
         pen += letter.width() * shrunk;
         bool blank = unicode::isBlank(letter.code);
         if (!blank && pen > width && line.end > first) {
             wrapped = true;
             splitWord |= !atLastBreak;
-            return atLastBreak.value_or(line);
+            return atLastWord ? *atLastWord : atLastBreak.value_or(line);
         }
         line = {first, line.end + 1, blank ? line.width : pen, std::max(line.largest, letter.size * shrunk)};
         if (letter.code == U'\n') break;

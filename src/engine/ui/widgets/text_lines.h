@@ -3,7 +3,7 @@
 
 /// Words with tags, turned into letters and broken into lines. The tags are `<color=#RRGGBB>` or a colour's name,
 /// `<size=40>`, `<icon=star>` and `<sprite=Icons/smile>`; `<b>` and `<i>` are dropped. All else stands as it is
-/// written.
+/// written. Languages without blanks have zero-width spaces between their words, where lines end if they can.
 class TextLines {
 public:
     TextLines() = default;
@@ -25,9 +25,12 @@ private:
         float width, largest;
     };
     Line lineFrom(size_t first, float width);
+    enum Place { nowhere, anywhere, betweenWords };
+    Place placeBefore(size_t letter) const;  ///< what a line would end at
 
     std::string plain;
     std::vector<Letter> letters;
+    std::vector<size_t> wordStarts;  ///< as the text itself marks them
     std::vector<Line> lines;
     float ownSize = 0, shrunk = 1, leading = 1;
     glm::vec2 measured{0};

@@ -1,0 +1,59 @@
+"""Marks where a line of Chinese or Japanese may end: between words, which these languages write without blanks.
+
+The game never draws the mark. A text without marks may break almost anywhere."""
+import re
+
+from texts import MARK
+
+BREAK = "\u200b"
+# Words that no label on a screen teaches us
+TERMS = {"zh": (), "tw": (), "ja": ("満タン", "冷却水")}
+LONGEST_NAME = 8
+# A Japanese phrase ends with its particle: never amid a compound, after a polite お, or before an ending.
+AMID_PHRASE = re.compile(r"[\u4e00-\u9fff\u30a1-\u30ffおごっつ]|.[たてで]")
+EAST_ASIAN = re.compile(r"[\u3040-\u9fff]")
+
+
+class LineBreaks:
+    def __init__(self, texts):
+        import icu                                    # only here: whoever just checks the sources does without it
+        self._finders = {"zh": icu.BreakIterator.createWordInstance(icu.Locale("zh")),
+                         "tw": icu.BreakIterator.createWordInstance(icu.Locale("zh_Hant")),
+                         "ja": icu.BreakIterator.createLineInstance(icu.Locale("ja@lw=phrase"))}
+        self._terms = {language: self._terms_of(texts, language) for language in self._finders}
+
+    def mark(self, text, language):
+        if language not in self._finders or not EAST_ASIAN.search(text):
+            return text
+        return r"\n".join(self._mark_line(line, language) for line in text.split(r"\n"))
+
+    @staticmethod
+    def _terms_of(texts, language):
+        """Parts, tools, places, people: whatever is named on a label of its own stays whole everywhere."""
+        names = {entry.text(language) for entry in texts.entries}
+        names = {name for name in names if 1 < len(name) <= LONGEST_NAME and re.fullmatch(r"[^\W\d_a-zA-Z]+", name)}
+        return re.compile("|".join(sorted({*names, *TERMS[language]}, key=len, reverse=True)))
+
+    def _mark_line(self, line, language):
+        inside = set()                                # places at which no line may end
+        for found in [*MARK.finditer(line), *self._terms[language].finditer(line)]:
+            inside.update(range(found.start() + 1, found.end()))
+        plain = MARK.sub(lambda mark: "X" * len(mark[0]), line)
+        finder = self._finders[language]
+        finder.setText(plain)
+        ends = [end for end in utf16_to_characters(plain, finder) if end not in inside and 0 < end < len(line)]
+        if language == "ja":
+            ends = [end for end in ends if not AMID_PHRASE.match(plain, end - 1)]
+        pieces = [line[start:end] for start, end in zip([0, *ends], [*ends, len(line)])]
+        return BREAK.join(pieces)
+
+
+def utf16_to_characters(text, ends):
+    """ICU counts a character beyond the first 65,536, such as an emoji, as two."""
+    wide = [index for index, character in enumerate(text) if ord(character) > 0xFFFF]
+    for end in ends:
+        characters = end
+        for index in wide:
+            if index < characters:
+                characters -= 1
+        yield characters
