@@ -137,11 +137,11 @@ def reward_purchase(game, car, on_bargain, was_wanted):
     if on_bargain:
         game.bargains_bought += 1
         if game.bargains_bought == BARGAIN_CARS:
-            game.add_cash(game.level_row.discount_cash, "tasks")
-            game.add_popularity(game.level_row.discount_experience)
+            game.add_cash(game.level_row.discount_cash * game.video_factor, "orders")
+            game.add_popularity(game.level_row.discount_experience * game.video_factor)
     if was_wanted:
-        game.add_cash(game.model["coin_cars"]["gold"] * car.market_price, "tasks")
-        game.add_popularity(game.model["coin_cars"]["exp"] * car.experience)
+        game.add_cash(game.model["coin_cars"]["gold"] * car.market_price * game.video_factor, "tasks")
+        game.add_popularity(game.model["coin_cars"]["exp"] * car.experience * game.video_factor)
         game.wanted_cars_bought += 1
         game.next_wanted_at = game.now + 900
 
