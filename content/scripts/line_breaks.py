@@ -7,10 +7,11 @@ from texts import MARK
 
 BREAK = "\u200b"
 # Words that no label on a screen teaches us
-TERMS = {"zh": (), "tw": (), "ja": ("満タン", "冷却水")}
+TERMS = {"zh": ("云端",), "tw": ("後車廂",), "ja": ("満タン", "冷却水")}
 LONGEST_NAME = 8
-# A Japanese phrase ends with its particle: never amid a compound, after a polite お, or before an ending.
-AMID_PHRASE = re.compile(r"[\u4e00-\u9fff\u30a1-\u30ffおごっつ]|.[たてで]")
+# A Japanese phrase ends with its particle: never amid a compound, after a polite お, or before an ending. Between two
+# hiragana only the plainest particles count, since ICU takes the first sign of かぶる or もどる for one.
+AMID_PHRASE = re.compile(r"[\u4e00-\u9fff\u30a1-\u30ffおごっつ]|.[たてで]|[ぁ-ん](?<![をはがにで])[ぁ-ん]")
 EAST_ASIAN = re.compile(r"[\u3040-\u9fff]")
 
 
@@ -30,7 +31,7 @@ class LineBreaks:
     @staticmethod
     def _terms_of(texts, language):
         """Parts, tools, places, people: whatever is named on a label of its own stays whole everywhere."""
-        names = {entry.text(language) for entry in texts.entries}
+        names = {word for entry in texts.entries for word in entry.text(language).split()}
         names = {name for name in names if 1 < len(name) <= LONGEST_NAME and re.fullmatch(r"[^\W\d_a-zA-Z]+", name)}
         return re.compile("|".join(sorted({*names, *TERMS[language]}, key=len, reverse=True)))
 
@@ -44,6 +45,10 @@ class LineBreaks:
         ends = [end for end in utf16_to_characters(plain, finder) if end not in inside and 0 < end < len(line)]
         if language == "ja":
             ends = [end for end in ends if not AMID_PHRASE.match(plain, end - 1)]
+        else:                     # ICU cuts words that it doesn't know into single signs: one stays with what precedes it,
+            ends = [end for end, next_end in zip(ends, [*ends[1:], len(line)])
+                    if next_end - end > 1 or not plain[end - 1].isalnum()]
+            ends = [end for start, end in zip([0, *ends], ends) if end - start > 1]  # or begins a sentence
         pieces = [line[start:end] for start, end in zip([0, *ends], [*ends, len(line)])]
         return BREAK.join(pieces)
 

@@ -11,7 +11,9 @@ from pathlib import Path
 CONTENT = Path(__file__).resolve().parents[2] / "content"
 sys.path.insert(0, str(CONTENT / "scripts"))
 
+from line_breaks import BREAK, LineBreaks
 from make import make
+from texts import Texts
 
 # File, what stands there, what takes its place, words of the message. The fault must name the changed line.
 BREAKAGES = [
@@ -87,6 +89,17 @@ class MakeTest(unittest.TestCase):
         self.assertEqual(self.run_make().stderr, "")
         self.assertIn("ui_new_2 = VAS-Y <b>{0}</b>\u00a0!\n", (self.scratch / "out/language_fr.txt").read_text("utf-8"))
         self.assertIn("ui_new_1 = GO <b>{0}</b>\n", (self.scratch / "out/language_ja.txt").read_text("utf-8"))
+
+    def test_no_line_ends_inside_a_word(self):
+        breaks = LineBreaks(Texts(CONTENT / "texts"))
+        for language, word, text in (("zh", "车行", "车行转让！不含车，含皮皮。"), ("zh", "出租车", "给买家叫辆出租车，省30分钟。"),
+                                     ("tw", "閃閃發光", "凹了一塊還閃閃發光。買它。"),
+                                     ("ja", "かぶった", "帽子をかぶったまま乗れる。3つ重ねても。"),
+                                     ("ja", "もどらない", "手付金はもどらないよ。無料のコーヒーもね。")):
+            with self.subTest(text):
+                marked = breaks.mark(text, language)
+                self.assertIn(word, marked)
+                self.assertGreater(marked.count(BREAK), 1)
 
     def test_the_example_for_writers_is_a_real_chat(self):
         page = (CONTENT / "story/README.md").read_text("utf-8")
