@@ -121,6 +121,19 @@ TEST_F(Layout, OnlyAnOpaqueBoxOverTheWholeScreenSparesWhatLiesBelow) {
     }
 }
 
+TEST(Canvas, DrawsABoxOnlyIfSomeOfItCanBeSeen) {
+    const Colour clear(0xFFFFFF, 0), red(0xFF0000);
+    const std::tuple<Colour, Colour, float, size_t> cases[] = {
+        {clear, clear, 0, 0}, {clear, clear, 4, 1}, {red, clear, 0, 1}, {clear, red, 0, 1}};
+    for (auto& [top, bottom, edge, quads] : cases) {
+        Canvas canvas;
+        canvas.begin({100, 100});
+        canvas.box({{10, 10}, {80, 80}}, top, bottom, edge, red);
+        canvas.end();
+        EXPECT_EQ(canvas.quads().size(), quads) << top.value.a << ' ' << bottom.value.a << ' ' << edge;
+    }
+}
+
 TEST(Styles, ANameThatIsGivenTwiceNamesBothPlaces) {
     TestGame game;
     logs::Capture log;

@@ -100,6 +100,8 @@ glm::u8vec4 Canvas::tinted(Colour colour) const {
 }
 
 void Canvas::addBox(Quad quad) {
+    auto isClear = [](const Vertex& corner) { return corner.colour.a == 0 && corner.edge.a == 0; };
+    if (std::ranges::all_of(quad, isClear)) return;  // the rasteriser would blend each of its pixels
     for (Vertex& corner : quad) corner.pixel = pose(corner.pixel);
     Bounds bounds = boundsOf(quad);
     if (!bounds.overlaps(clip())) return;
