@@ -24,6 +24,20 @@ TEST_F(SoundLayers, SourcesAreAsManyAsSoundsOverlap) {
     EXPECT_EQ(sources(), 2u);
 }
 
+TEST_F(SoundLayers, OnlyClicksVaryInPitch) {
+    auto pitchOf = [&](const char* clip) {
+        playSound(clip);
+        float pitch = sounds().voices().back().pitch;
+        game.play(3);
+        return pitch;
+    };
+    float first = pitchOf(click), second = pitchOf(click);
+    EXPECT_GT(std::abs(first - second), 0.01f);
+    for (float pitch : {first, second}) EXPECT_NEAR(pitch, 1, 0.05f);
+    EXPECT_EQ(pitchOf("_Sounds/levelupg"), 1) << "on the source that a click has used";
+    EXPECT_EQ(sources(), 1u);
+}
+
 TEST_F(SoundLayers, AClickNeverBorrowsTheSourceOfATool) {
     auto tool = game.world.scene().addChild("Tool");
     ZubSoundManager::PlayOnTarget(tool, "_Sounds/drill");

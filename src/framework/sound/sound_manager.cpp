@@ -3,8 +3,22 @@
 #include "engine/core/missing.h"
 #include "framework/single_instance.h"
 #include <algorithm>
+#include <cmath>
 
 COMPONENT(ZubSoundManager);
+
+namespace {
+/// Clicks and pops come often: each is a few per cent higher or lower than the last. The game's luck is not asked, so
+/// that a sound changes no draw. What is longer has a pitch that the ear remembers.
+float pitchFor(const std::string& clip) {
+    constexpr double longestClick = 0.15, goldenRatio = 0.618034;  // seconds; the latter never comes round
+    constexpr float reach = 0.04f;
+    static ClassWide<double> place{0.5};
+    if (SoundClip::load(clip)->seconds > longestClick) return 1;
+    *place = std::fmod(*place + goldenRatio, 1);
+    return 1 + reach * float(2 * *place - 1);
+}
+}
 
 void ZubSoundManager::onCreate() { becomeInstance(this); }
 
@@ -25,6 +39,7 @@ void ZubSoundManager::PlaySound(const std::string& pSoundName, SoundLayer pSound
     auto idle =
         std::ranges::find_if(sources, [&](auto& each) { return &each->node() == &target && !each->isPlaying(); });
     auto source = idle != sources.end() ? *idle : target.add<AudioSource>();
+    source->pitch = pitchFor(pSoundName);
     start(*source, pSoundLayer, pSoundName, pIsLoop, pVolume, pDelayTime);
 }
 
