@@ -154,7 +154,7 @@ void MiniGameEngineStartPopup::HandlePower(float time) {
     }
     float level = engineRuns ? (knob - MinimumKnobValue) / (1 - MinimumKnobValue) : 0;
     CarSpeed = glm::mix(CarSpeed, level, std::min(time * LerpSpeed, 1.0f));
-    CarEngineAudioSource->volume = CarSpeed;
+    CarEngineAudioSource->volume = 0.5f * CarSpeed;
     CarEngineAudioSource->pitch = 0.5f + 0.75f * CarSpeed;
 }
 

@@ -3,12 +3,21 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "framework/game/game_manager.h"
+#include "framework/sound/sound_manager.h"
 #include "services/consent/consent_popups.h"
 
 COMPONENT(GameInitSceneManager);
 
 namespace {
 constexpr int secondsBetweenInterstitials = 120;
+
+/// Behind the questions of a first launch too. The main screen lets it go on.
+void beginTune() {
+    constexpr float volume = 0.28f;  // that of the rooms
+    if (GameManager::Instance) return;
+    ZubSoundManager::MuteSoundByLayer(SoundLayer::Music, !GameData::EnableBgMusic);
+    ZubSoundManager::PlaySound("_Sounds/bgm_001", SoundLayer::Music, true, nullptr, volume);
+}
 
 void reportStart() {
     Analytics::SendEvent("pelquin_game_init", {{"initid", "0"}, {"initname", "资源加载"}, {"initresult", "0"}});
@@ -37,6 +46,7 @@ void GameInitSceneManager::onFirstFrame() {
 
 Routine GameInitSceneManager::ProcessStartGame() {
     GameData::gameIsStart = true;
+    beginTune();
     co_await gone(GameAgePpTosPopup::Create());
     co_await gone(GamePersonalAdsPopup::Create());
 

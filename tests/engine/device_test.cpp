@@ -97,8 +97,8 @@ TEST_F(Sound, ManyAtOnceDoNotClip) {
     Mixer mixer(rate());
     float peak = 0;
     for (vec2 sample : mixed(mixer, 20000)) peak = std::max(peak, std::abs(sample.x));
-    EXPECT_GT(peak, 0.9f);
-    EXPECT_LE(peak, 1);
+    EXPECT_GT(peak, 0.8f);
+    EXPECT_LT(20 * std::log10(peak), -1) << "dB";
 }
 
 TEST_F(Sound, ALoopWithAFadeSwellsAndRunsOut) {

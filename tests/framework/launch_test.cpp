@@ -46,10 +46,14 @@ TEST_F(Launch, TheConsentsAreAskedOneAfterTheOtherBeforeAnythingElse) {
     game.world.openScene("_Scene/Init");
     for (auto question : {"GameAgePpTosPopup", "GamePersonalAdsPopup"}) {
         game.play(2);
+        EXPECT_TRUE(sounds().audible("_Sounds/bgm_001"));
         EXPECT_EQ(game.eventsSent("Game_first_start"), 0);
         game.world.scene().findNode(question)->destroy();
     }
     EXPECT_TRUE(game.playUntil([] { return bool(GameManager::Instance); }, 0.5));
+    game.play(2);
+    EXPECT_EQ(sounds().timesStarted("_Sounds/bgm_001"), 1) << "the main screen lets the title's tune go on";
+    EXPECT_EQ(sounds().voices().at(0).volume, GameManager::Instance->BgMusicVolume);
 }
 
 TEST_F(Launch, OpeningTheFirstSceneAgainRepeatsNoSetUp) {

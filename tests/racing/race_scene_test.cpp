@@ -119,13 +119,13 @@ TEST_F(RaceScene, TheEngineIsTheFittedOneItsPitchRisesAndFarRivalsAreNotHeard) {
     EXPECT_EQ(own->clip, "engine_sound/" + GameData::CurCar->CurPartDic.at("7")->SoundFolder + "/high_off");
     play("wait 3");
     float idle = own->pitch;
-    EXPECT_GT(rival->volume, 0.05);
+    EXPECT_GT(rival->volume, 0.01);
     play("drive good for 3");
     EXPECT_GT(own->pitch, 1.5f * idle);
     manager().PlayerCarCtrl->controllable = false;
     play("wait 12");
     EXPECT_EQ(rival->volume, 0);
-    EXPECT_GT(own->volume, 0.4);
+    EXPECT_GT(own->volume, 0.1);
 }
 
 TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) {

@@ -83,7 +83,7 @@ void Mixer::mix(std::span<vec2> samples) {
 
 /// Turns all down at once when a peak comes, and up again slowly: rounding each peak off would sound rough.
 void Mixer::limit(std::span<vec2> samples) {
-    constexpr float ceiling = 0.95f, recoveryTime = 0.25f;
+    constexpr float ceiling = 0.84f, recoveryTime = 0.25f;
     for (vec2& sample : samples) {
         sample *= lift;
         held += (1 - held) / (recoveryTime * float(rate));

@@ -119,7 +119,7 @@ Routine GameManager::PrepareStartGame() {
     SellYard::queueWhatIsOwed();
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep < TutorialStep::over)
         co_await gone(openPopup("_Popup/GameStartPopup"));
-    playMusic();
+    if (!sounds().audible("_Sounds/bgm_001")) playMusic();  // the title has begun it
     EnterScene(*forcedFirstScene ? RoomVisit{**forcedFirstScene} : firstVisit());
 
     auto& ads = *ZubAdsManager::Instance;

@@ -45,7 +45,7 @@ void PlayerCamera::onLateFrame() {
 /// It rises with the square of the speed, and nitro tears it up.
 void PlayerCamera::hearWind(float speed) {
     WindAudio->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
-    WindAudio->volume = node().find<Camera>()->enabled ? 0.45f * speed * speed + 0.35f * boost : 0;
+    WindAudio->volume = node().find<Camera>()->enabled ? 0.16f * speed * speed + 0.12f * boost : 0;
     WindAudio->pitch = 0.8f + 0.4f * speed + 0.3f * boost;
     if (WindAudio->volume < 0.01f) WindAudio->stop();
     else if (!WindAudio->isPlaying()) WindAudio->play();
