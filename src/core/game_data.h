@@ -78,7 +78,7 @@ struct GameData : GameTables, GameSettings {
     static void UpdateModelWorkerProgress(int pRankNum);
 
     /// Reports a change of a currency or energy, after it is booked. `eventType` is "Get" or "Cost".
-    static void SendEventByCoins(const std::string& type, const std::string& method, float number,
+    static void SendEventByCoins(const std::string& type, const std::string& method, double number,
                                  const std::string& eventType);
 
     // What one scene leaves for the next. None of it is saved.

@@ -9,7 +9,7 @@
 #include <cmath>
 
 namespace {
-constexpr float mostStored = 2147483648.0f;
+constexpr double mostStored = 2147483648;
 
 void countGemSpending() {
     Saved<int> times{"SpendCount_Gem"};
@@ -18,24 +18,24 @@ void countGemSpending() {
 }
 }
 
-void Money::add(const std::string& currency, float change, const std::string& reason) {
+void Money::add(const std::string& currency, double change, const std::string& reason) {
     book(currency, change);
     report(currency, change, reason);
 }
 
-void Money::report(const std::string& currency, float change, const std::string& reason) {
+void Money::report(const std::string& currency, double change, const std::string& reason) {
     // By the sign bit, so that a price of nothing is still a cost.
     if (!reason.empty())
         GameData::SendEventByCoins(currency, reason, std::abs(change), std::signbit(change) ? "Cost" : "Get");
 }
 
-void Money::addUnbooked(const std::string& currency, float change, const std::string& postfix) {
+void Money::addUnbooked(const std::string& currency, double change, const std::string& postfix) {
     ZubKeys::SetCurrency(currency, postfix, ZubKeys::GetCurrency(currency, postfix) + change);
 }
 
-void Money::book(const std::string& currency, float change) {
-    float old = ZubKeys::GetCurrency(currency);
-    ZubKeys::SetCurrency(currency, std::clamp(old + change, 0.0f, mostStored));
+void Money::book(const std::string& currency, double change) {
+    double old = ZubKeys::GetCurrency(currency);
+    ZubKeys::SetCurrency(currency, std::clamp(old + change, 0.0, mostStored));
     auto total = change > 0 ? ZubKeys::GetAllEarnCurrencyKey(currency) : ZubKeys::GetAllCostCurrencyKey(currency);
     addUnbooked(total, std::abs(change));
     ZubEvents::CurrencyValueChangedAc(currency);

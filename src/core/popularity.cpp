@@ -11,9 +11,9 @@ const CarPopularityLevelGLD* Popularity::GetCurPopGld() {
     return GetCurPopGldByValue(ZubKeys::GetCurrency(ZubKeys::PopKey));
 }
 
-const CarPopularityLevelGLD* Popularity::GetCurPopGldByValue(float pValue) {
+const CarPopularityLevelGLD* Popularity::GetCurPopGldByValue(double pValue) {
     const CarPopularityLevelGLD* reached = nullptr;
     for (auto& row : GameData::AllCarPopularityLevelGLDList)
-        if (pValue >= float(row.CarPopularity)) reached = &row;
+        if (pValue >= row.CarPopularity) reached = &row;
     return reached;
 }

@@ -5,10 +5,10 @@
 /// The player's level. It is stored nowhere: it follows from the currency "Popularity" at once, and so runs ahead of
 /// `SellYard::CurLevel`, the level that has been celebrated.
 struct Popularity {
-    static int CarPopularityLevel();                                        ///< 1 below the first row
-    static const CarPopularityLevelGLD* GetCurPopGld();                     ///< null below the first row
-    static const CarPopularityLevelGLD* GetCurPopGldByValue(float pValue);  ///< the same
+    static int CarPopularityLevel();                                         ///< 1 below the first row
+    static const CarPopularityLevelGLD* GetCurPopGld();                      ///< null below the first row
+    static const CarPopularityLevelGLD* GetCurPopGldByValue(double pValue);  ///< the same
 
     /// After any currency has changed: its name and the amount before.
-    static inline Event<const std::string&, float> UpdateCurPopularityLevelAc;
+    static inline Event<const std::string&, double> UpdateCurPopularityLevelAc;
 };

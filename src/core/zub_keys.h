@@ -18,10 +18,10 @@ struct ZubKeys : StoreProductKeys {
     static constexpr const char *DialogSkinKey = "DialogSkin", *LoginPackKey_1 = "LoginPack_1";
     static constexpr const char *PowerKey = "Power", *EnergyKey = "Energy", *DriveOilKey = "DriveOil";
 
-    // Amounts. Never below 0; whole steps end at 16 777 216.
-    static float GetCurrency(Name pName, Name pPostFix = "");
-    static void SetCurrency(Name pName, float pAmount);
-    static void SetCurrency(Name pName, Name pPostFix, float pAmount);
+    // Amounts. Never below 0.
+    static double GetCurrency(Name pName, Name pPostFix = "");
+    static void SetCurrency(Name pName, double pAmount);
+    static void SetCurrency(Name pName, Name pPostFix, double pAmount);
     static std::string GetCurrencyKey(Name pName);
     static std::string GetCurrencyKey(Name pName, int pChapter);
     /// The totals ever earned and spent are currencies themselves, of these names.
@@ -48,7 +48,7 @@ struct ZubKeys : StoreProductKeys {
     static std::string GetDialgTxtReplace(Name pTxt);    ///< puts the name of the open chat's car in place of its tag
 
     // Short numbers: 1500 is "1.50K"; in Chinese 12345678 is "1234.5万". Digits are cut, not rounded.
-    static std::string GetStringStr(float pNum);
+    static std::string GetStringStr(double pNum);
     static std::string GetStringStr(Name pNum, int pFirst);  ///< of digits with commas between their thousands
     /// `pFirst` digits make a unit; `pLast` decimals, and at most `pMax` digits in all, are kept.
     static std::string GetEnStringStr(Name pNum, int pFirst, int pLast, int pMax);

@@ -45,8 +45,8 @@ void addParts(int copies) {
     ZubEvents::RefitRefreshItemAc();
 }
 
-float earned(const std::string& currency) { return ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey(currency)); }
-std::string shortAndFull(float amount) { return formatText("{0} \n {1}", ZubKeys::GetStringStr(amount), amount); }
+double earned(const std::string& currency) { return ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey(currency)); }
+std::string shortAndFull(double amount) { return formatText("{0} \n {1}", ZubKeys::GetStringStr(amount), amount); }
 
 void addFireworkAndRefuel() {
     Fireworks::AddFireworks(1);
@@ -135,7 +135,7 @@ void GameStartPopup::makeOpeToggles() {
 }
 
 void GameStartPopup::showTotals() {
-    auto brief = [](float amount) { return ZubKeys::GetStringStr(amount); };
+    auto brief = [](double amount) { return ZubKeys::GetStringStr(amount); };
     TotalEarnText->text = shortAndFull(earned(ZubKeys::GoldKey));
     TotalCostText->text = shortAndFull(ZubKeys::GetCurrency(ZubKeys::GetAllCostCurrencyKey(ZubKeys::GoldKey)));
     AddSumText->text = "作弊增加的金币：" + brief(AddCoinSum) + "\n作弊增加的钻石:" + brief(AddGemSum) +

@@ -14,7 +14,7 @@
 #include <algorithm>
 
 namespace {
-constexpr float stockOfCash = 200000;
+constexpr double stockOfCash = 200000;
 constexpr const char* stockOfCars[] = {"1012000 stars 5", "1001000 stars 3", "1005000 stars 4"};
 
 bool takesTouches(const ZubPopupBase& popup) { return popup.scaleParent && popup.scaleParent->takesInput; }

@@ -19,7 +19,7 @@ void showCashDrop(int amount, vec2 place) {
     ui::setPlace(&number->node(), place);
     playSound("_Sounds/money");
     world().tweens.after(floatTime, GameCarsSellManager::Instance, [amount, place] {
-        ZubCurrencyBarControl::showStoredGain(ZubKeys::GoldKey, float(amount), GameData::ComFlyTime);
+        ZubCurrencyBarControl::showStoredGain(ZubKeys::GoldKey, amount, GameData::ComFlyTime);
         flyToBar(ZubKeys::GoldKey, place);
     });
 }

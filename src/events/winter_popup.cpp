@@ -95,7 +95,7 @@ private:
     void ProcessGoBuyCar() {
         if (!std::ranges::all_of(MessageItemList, isFinished)) ZubTipMessage::Show("ui_snow_locked");
         else if (Barn::IsBarnFull()) ZubTipMessage::Show("popup_buycar_tip_barn_full");
-        else if (canAfford(ZubKeys::GoldKey, float(SelfCur().CurPrice))) depart();
+        else if (canAfford(ZubKeys::GoldKey, SelfCur().CurPrice)) depart();
     }
 
     Routine depart() {

@@ -41,6 +41,6 @@ private:
     Routine askToLeave();
     void finish();
 
-    float CurCardNum = 0;  ///< insurance cards before the refund key was pressed
+    double CurCardNum = 0;  ///< insurance cards before the refund key was pressed
     bool settled = false;
 };

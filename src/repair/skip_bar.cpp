@@ -42,7 +42,7 @@ void GameRepairSkipHandler::payWithCard() {
 }
 
 void GameRepairSkipHandler::payWithGems() {
-    spend(ZubKeys::GemKey, float(GemCost), analyticsPlace);
+    spend(ZubKeys::GemKey, GemCost, analyticsPlace);
     Analytics::SendEventByDic("Coin_consume", {{"position", analyticsPlace}, {"number", std::to_string(GemCost)}});
     skip(Payment::gems);
 }

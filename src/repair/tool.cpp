@@ -134,7 +134,7 @@ void ComOpeBase::ProcessFinished() {
 }
 
 void ComOpeBase::SendEventByStep() const {
-    double duration = world().clocks.real - StepTime;
+    auto duration = float(world().clocks.real - StepTime);
     Analytics::SendEventByDic(
         "Repair_car", {{"Car_name", SelfCar->configuration().defaultName},
                        {"Car_ID", SelfCar->Type},

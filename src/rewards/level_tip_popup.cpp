@@ -50,7 +50,7 @@ private:
     void showProgress() {
         const CarPopularityLevelGLD* level = Popularity::GetCurPopGld();
         if (!level) return;
-        float amount = ZubKeys::GetCurrency(ZubKeys::PopKey);
+        double amount = ZubKeys::GetCurrency(ZubKeys::PopKey);
         bool highest = !GameData::AllPopularityLvDic.find(level->Level + 1);
         LevelTxt->text = std::to_string(level->Level);
         NextLevelTxt->text = highest ? "txt_com_title_full" : "txt_com_unlock_by_lv";

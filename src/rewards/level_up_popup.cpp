@@ -59,12 +59,12 @@ void GameCurLevelUpgradePopup::ProcessShowFinished() {
 }
 
 void GameCurLevelUpgradePopup::GetReallyReWard() {
-    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey), float(RewardCoin));
-    Money::addUnbooked(ZubKeys::GoldKey, float(RewardCoin));
+    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(ZubKeys::GoldKey), RewardCoin);
+    Money::addUnbooked(ZubKeys::GoldKey, RewardCoin);
     unshownCash += RewardCoin;
     if (const std::string& part = SelfLevelGLD->RefitType; GameData::PartDataAllDic.find(part))
         Rewards::grant({.AssetType = ZubKeys::RefitKey, .AssetId = part, .AssetAmount = 1});
-    Money::report(ZubKeys::GoldKey, float(RewardCoin), "等级奖励");
+    Money::report(ZubKeys::GoldKey, RewardCoin, "等级奖励");
 }
 
 Routine GameCurLevelUpgradePopup::InitUI() {
@@ -166,8 +166,7 @@ void GameCurLevelUpgradePopup::GetReward(int rote) {
 }
 
 void GameCurLevelUpgradePopup::tellBar(float delay) {
-    if (unshownCash > 0)
-        ZubCurrencyBarControl::showStoredGain(ZubKeys::GoldKey, float(std::exchange(unshownCash, 0)), delay);
+    if (unshownCash > 0) ZubCurrencyBarControl::showStoredGain(ZubKeys::GoldKey, std::exchange(unshownCash, 0), delay);
 }
 
 void GameCurLevelUpgradePopup::ClosePopup() {

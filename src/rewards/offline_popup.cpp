@@ -46,7 +46,7 @@ void GameOfflinePopup::ClosePopup() {
 
 void GameOfflinePopup::pay(int rote) {
     SellYard::noteAbsenceSettled(secondsAway);
-    float amount = float(rote) * float(OfflineReward);
+    double amount = double(rote) * OfflineReward;
     Analytics::SendEvent(rote == 1 ? "Offline_get_bonus" : "Offline_get_bonus_RV");
     payWithIcons(ZubKeys::GoldKey, amount, "离线收益", rote == 1 ? ClickBtn.get() : &BtnRv->node());
 }

@@ -112,7 +112,7 @@ void GameMixGetRewardPopup::onDestroy() {
 
 void GameMixGetRewardPopup::tellBar() {
     if (std::exchange(barTold, true) || !SelfRewardData || !RewardLook::isMoney(*SelfRewardData)) return;
-    ZubCurrencyBarControl::showStoredGain(SelfRewardData->AssetType, float(SelfRewardData->AssetAmount));
+    ZubCurrencyBarControl::showStoredGain(SelfRewardData->AssetType, SelfRewardData->AssetAmount);
 }
 
 Ref<GameMixShowRewardPopup> GameMixShowRewardPopup::Create(std::optional<MixRewardGld> pMixGld,

@@ -53,8 +53,7 @@ Ref<RewardSequence> RewardSequence::grantFlying(Lines lines, std::vector<vec2> s
             std::ranges::copy(Rewards::grant(line, options), std::back_inserter(cars));
             continue;
         }
-        float amount = float(line.AssetAmount * options.rate);
-        earn(line.AssetType, amount, options.label, countDelay);
+        earn(line.AssetType, line.AssetAmount * options.rate, options.label, countDelay);
     }
     starts.resize(lines.size(), vec2(0));
     auto sequence = make();

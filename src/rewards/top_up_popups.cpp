@@ -52,7 +52,7 @@ void TopUpPopup::ClickChildBtn(std::string pName) {
 void TopUpPopup::buyWithGems() {
     if (ZubKeys::GetCurrency(ZubKeys::GemKey) < float(GemCost))
         return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
-    spend(ZubKeys::GemKey, float(GemCost), names.gemsSpent);
+    spend(ZubKeys::GemKey, GemCost, names.gemsSpent);
     Analytics::SendEventByDic("Coin_consume", {{"position", names.gemsSpent}, {"number", std::to_string(GemCost)}});
     deliver(names.forGems);
 }
@@ -89,7 +89,7 @@ void GameCurrencyNotEnoughPopup::countVideo() {
 }
 
 void GameCurrencyNotEnoughPopup::handOver(vec2 from, const char* reason) {
-    payWithIcons(CurrencyKey, float(CurrencyValue), reason, from);
+    payWithIcons(CurrencyKey, CurrencyValue, reason, from);
 }
 
 void GameDriveOilNotEnoughPopup::ProcessStart() {
@@ -112,7 +112,7 @@ void GameDriveOilNotEnoughPopup::handOver(vec2 from, const char* reason) {
     if (auto bar = ZubPowerBarControl::GetBar(CurrencyKey))
         ComFlyIconTool::FlyIcon(CurrencyKey, from, ui::placeOf(bar->IconTrans));
     ZubPowerBarControl::Add(CurrencyKey, CurrencyValue);
-    Money::report(CurrencyKey, float(CurrencyValue), reason);
+    Money::report(CurrencyKey, CurrencyValue, reason);
 }
 
 void GameCurrencyDeficitPopup::ProcessAwake() {

@@ -8,7 +8,7 @@
 namespace {
 void pay(const char* currency, int amount, const std::string& reason, vec2 from, float delay) {
     if (amount <= 0) return;
-    earn(currency, float(amount), reason, delay + GameData::ComFlyTime);
+    earn(currency, amount, reason, delay + GameData::ComFlyTime);
     tweenDelay(&world().scene(), delay).then([=] { flyToBar(currency, from); });
 }
 }

@@ -44,11 +44,11 @@ void append(std::vector<vec3>& way, const std::vector<vec3>& more) { way.insert(
 }
 
 void payForSoldCar(const CarData& car, int bonus, vec2 iconsFrom) {
-    float price = float(GameData::CarReallyPrice(car) + bonus);
+    int price = GameData::CarReallyPrice(car) + bonus;
     payWithIcons(ZubKeys::GoldKey, price, "卖车收益", iconsFrom);
-    payWithIcons(ZubKeys::PopKey, float(car.configuration().ExpNum), Money::unreported, iconsFrom);
+    payWithIcons(ZubKeys::PopKey, car.configuration().ExpNum, Money::unreported, iconsFrom);
     playSound("_Sounds/money");
-    cheerSale(price, iconsFrom);
+    cheerSale(float(price), iconsFrom);
 }
 
 CarSellPort& GameCarPortBdTag::port() const { return SellYard::AllCarSellPortDic()[IndexId]; }

@@ -216,7 +216,7 @@ void GameCarsSellManager::SetRefitUI(bool state) {
 }
 
 void GameCarsSellManager::GetRefitReward() {
-    float sum = Showroom::takeEarnings();
+    double sum = Showroom::takeEarnings();
     payWithIcons(ZubKeys::GoldKey, sum, "展厅收益", &portStateUI->node());
     Tasks::UpdateDailyTaskAc(GameTaskType::ClickEarningCount);
     SetRefitUI(false);

@@ -70,8 +70,8 @@ private:
         if (sale.State == 0) return;
         sale.State = 0;
         claimed = true;
-        payWithIcons(ZubKeys::GoldKey, float(times * sale.RewardPrice), "行情订单收益", &RewardPriceTxt->node());
-        payWithIcons(ZubKeys::PopKey, float(times * sale.RewardExp), Money::unreported, &RewardExpTxt->node());
+        payWithIcons(ZubKeys::GoldKey, times * sale.RewardPrice, "行情订单收益", &RewardPriceTxt->node());
+        payWithIcons(ZubKeys::PopKey, times * sale.RewardExp, Money::unreported, &RewardExpTxt->node());
         after(0.5f, [this] { ClosePopup(); });
     }
 

@@ -32,7 +32,7 @@ std::string rewardIcon(const std::string& currency) {
 void pay(const std::string& currency, int amount, const std::string& reason, const Text* from) {
     GameTaskSystemPopup::GetReward = true;
     Tasks::lessonShown = 1;  // whoever has found a reward needs no lesson on where they are
-    if (amount > 0) payWithIcons(currency, float(amount), reason, &from->node());
+    if (amount > 0) payWithIcons(currency, amount, reason, &from->node());
 }
 }
 

@@ -43,8 +43,8 @@ private:
     void claim(int times) {
         if (SelfGLD->State() != WantedCar::bought) return;
         const int gold = times * SelfGLD->RewardGoldNum, popularity = times * SelfGLD->RewardPopNum;
-        payWithIcons(ZubKeys::GoldKey, float(gold), "收车任务", &GoldNumTxt->node());
-        payWithIcons(ZubKeys::PopKey, float(popularity), Money::unreported, &ExpNumTxt->node());
+        payWithIcons(ZubKeys::GoldKey, gold, "收车任务", &GoldNumTxt->node());
+        payWithIcons(ZubKeys::PopKey, popularity, Money::unreported, &ExpNumTxt->node());
         reportTaskClaim("buycar", SelfGLD->CarType, times > 1, gold, popularity);
         ZubEvents::FinshedCoinCarStateAc();
         after(0.5f, [this] { ClosePopup(); });

@@ -58,7 +58,7 @@ private:
         auto cell = screen->AllItemUis[place];
         co_await pointInto(screen->ItemParent, &cell->ImageBg->node());
         cell->ClickChildBtn("BtnReview");
-        lastPrice = float(cell->SelfData->CostValue);
+        lastPrice = cell->SelfData->CostValue;
     }
 
     Routine buy() {
@@ -72,14 +72,14 @@ private:
         co_await letGo(speech);
 
         // Nothing is charged, but each price must be there. The content check sees to it that the last is the highest.
-        float lacking = lastPrice - ZubKeys::GetCurrency(ZubKeys::GoldKey);
+        double lacking = lastPrice - ZubKeys::GetCurrency(ZubKeys::GoldKey);
         if (lacking > 0) earn(ZubKeys::GoldKey, lacking, Money::unreported);
         screen->ClickChildBtn("BtnBuyYes");
         GameData::CurFtueStep = TutorialStep::over;
     }
 
     Ref<GameRefitUiControl> screen;
-    float lastPrice = 0;
+    int lastPrice = 0;
 };
 COMPONENT(RefitLesson);
 }

@@ -1,4 +1,5 @@
 #include "core/events.h"
+#include "core/money.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
 
@@ -10,7 +11,7 @@ TEST(KeyStore, KeepsValuesOverARestartAndTellsTheCloudOfEachWrite) {
     Living cloud;
     std::vector<std::string> told;
     ZubEvents::SaveDataAc.add(&cloud, [&](auto&, auto& text, auto) { told.push_back(text); });
-    Prefs::SetFloat("a", 0.1f);
+    Prefs::SetDouble("a", 0.1f);
     Prefs::SetString("name", "水");
     Prefs::SetString("name", "水");
 
@@ -20,7 +21,7 @@ TEST(KeyStore, KeepsValuesOverARestartAndTellsTheCloudOfEachWrite) {
     EXPECT_EQ(game.savedFile(Prefs::FileName).find("AllIntDatas"), std::string::npos);
 
     game.forgetBooks();
-    EXPECT_EQ(Prefs::GetFloat("a"), 0.1f);
+    EXPECT_EQ(Saved<float>("a").get(), 0.1f);
     EXPECT_EQ(Prefs::GetString("name"), "水");
     EXPECT_EQ(Prefs::GetInt("missing", 4), 4);
     EXPECT_FALSE(Prefs::HasKey("missing"));
@@ -108,12 +109,24 @@ TEST(Currencies, AreStoredUnderTheirKeysWithinTheirLimits) {
     ZubKeys::SetCurrency("Gold", -5);
     ZubKeys::SetCurrency("Card5StarCar", "1001000", 2);
     ZubKeys::SetPower("DriveOil", 15);
-    EXPECT_EQ(Prefs::GetFloat("ComCurrencyAm_Gold_1", -1), 0);
-    EXPECT_EQ(Prefs::GetFloat("ComCurrencyAm_Card5StarCar_1001000_2"), 2);
+    EXPECT_EQ(Prefs::GetDouble("ComCurrencyAm_Gold_1", -1), 0);
+    EXPECT_EQ(Prefs::GetDouble("ComCurrencyAm_Card5StarCar_1001000_2"), 2);
     EXPECT_EQ(Prefs::GetInt("ComPowerNumKey_DriveOil"), 10);
     EXPECT_EQ(ZubKeys::GetAllEarnCurrencyKey("Gem"), "AllEarn_Gem_1");
     EXPECT_EQ(ZubKeys::GetCurrencyIcon("Gold", "s"), "Icons/icon_dollar_s");
     EXPECT_EQ(ZubKeys::GetCurrencyName("Nothing"), "Nothing");
+}
+
+TEST(Currencies, CountEveryCoinOfAFortuneAndOfItsTotals) {
+    LoadedGame game;
+    ZubKeys::SetCurrency("Gold", 20'000'000);
+    ZubKeys::SetCurrency(ZubKeys::GetAllEarnCurrencyKey("Gold"), 3'000'000'000);
+    Money::add("Gold", 1, Money::unreported);
+    game.forgetBooks();
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 20'000'001);
+    EXPECT_EQ(ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey("Gold")), 3'000'000'001);
+    Money::add("Gold", 2'200'000'000, Money::unreported);
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 2'147'483'648);
 }
 
 TEST(Currencies, AreWrittenShort) {

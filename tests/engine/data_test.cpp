@@ -63,7 +63,7 @@ TEST(DateTime, ReadsItsThreeFormsAndNothingElse) {
 
 TEST(Text, FormatsAndReadsNumbers) {
     EXPECT_EQ(formatText("{1}{0:D3} {2:N0} {3} {x} {4} {", -7, "a", 1234567, 2.5f), "a-007 1,234,567 2.5 {x} {4} {");
-    EXPECT_EQ(formatText("{0:F0}", -0.2), "0");
+    EXPECT_EQ(formatText("{0:F0} {1} {2}", -0.2, 20000001.5, 0.1f), "0 20000001.5 0.1");
     EXPECT_EQ(parseInt(" +12 "), 12);
     EXPECT_EQ(parseFloat("1,250.5"), 1250.5f);
     for (auto text : {"", "1.5", "+-1", "2147483648", "1 2"}) EXPECT_FALSE(parseInt(text)) << text;

@@ -71,7 +71,7 @@ TEST_F(Scripts, RepeatsAndChooses) {
 }
 
 TEST_F(Scripts, ReachesTheKeyStoreAndTheClock) {
-    keyStore().setFloat("Share", 0.5f);
+    keyStore().setDouble("Share", 0.5f);
     EXPECT_EQ(playScript(game, R"(
         set Gold 120
         set Share 2
@@ -84,7 +84,7 @@ TEST_F(Scripts, ReachesTheKeyStoreAndTheClock) {
         )"),
               "");
     EXPECT_EQ(keyStore().getInt("Gold", 0), 120);
-    EXPECT_EQ(keyStore().getFloat("Share", 0), 2);
+    EXPECT_EQ(keyStore().getDouble("Share", 0), 2);
     EXPECT_EQ(keyStore().getString("Name", ""), "12 # monkeys");
     EXPECT_EQ(game.world.clocks.device(), DateTime::of(2022, 5, 1, 11, 30));
 }

@@ -24,8 +24,8 @@ template<class... Values> void require(bool holds, const char* otherwise, const 
     if (!holds) throw ScriptFailure("the books: " + formatText(otherwise, values...));
 }
 
-/// Gold is stored in single precision.
-bool isAbout(double amount, double expected) { return std::abs(amount - expected) <= 0.51 + 3e-7 * std::abs(expected); }
+/// Some sums have fractions, and some are rounded on their way.
+bool isAbout(double amount, double expected) { return std::abs(amount - expected) <= 0.51; }
 
 constexpr int framesBetweenStocktakings = 20;
 
@@ -102,13 +102,13 @@ void Auditor::checkLaunch() {
     Rewards::granted.set(this, [this](const RewardData& line, const GrantOptions& options) {
         bool isMoney = line.AssetType == ZubKeys::GoldKey || line.AssetType == ZubKeys::GemKey;
         int amount = line.AssetAmount * options.rate;
-        if (isMoney && options.label.empty()) entries.push_back({line.AssetType, "a reward", float(amount)});
+        if (isMoney && options.label.empty()) entries.push_back({line.AssetType, "a reward", double(amount)});
         if (isCard(line.AssetType)) rewards[line.AssetType + line.AssetId] += amount;
         if (line.AssetType == ZubKeys::RefitKey) rewards[line.AssetId] += amount;
     });
     Holdings now = Holdings::now();
     if (std::exchange(launchedBefore, true)) {
-        float due = std::max(last.gold + last.owed, 0.f) + last.stake;
+        double due = std::max(last.gold + last.owed, 0.0) + last.stake;
         require(isAbout(now.gold, due), "the launch finds {0} Gold in place of {1}", now.gold, due);
         require(now.cars == last.cars, "the launch finds {0} cars, other than the {1} that there were", now.cars.size(),
                 last.cars.size());
@@ -177,7 +177,7 @@ void Auditor::checkGold(const Holdings& now) {
     secondsOfIdleStake = atHome && now.stake > 0 ? secondsOfIdleStake + World::frameLength : 0;
     require(secondsOfIdleStake < Departure::time + 1, "a deposit of {0} stands, and nobody has left for the market",
             now.stake);
-    for (float paid : reported(deposit))
+    for (double paid : reported(deposit))
         require(last.stake == 0 || givesStakeBack, "a deposit of {0} is taken, and the last one of {1} is lost", -paid,
                 last.stake);
     size_t settlements = reported(scrap).size() + reported(refund).size();
@@ -204,18 +204,18 @@ void Auditor::checkGoods() {
     if (double unreported = last.coins - due; !isAbout(unreported, 0)) {
         bool opened = unreported < 0 && boxesOpened() > boxes;
         require(opened || isAbout(unreported, melted), "{0} coins have come without a report", unreported);
-        booked({ZubKeys::GemKey, opened ? "boxes of parts" : "melted parts", float(unreported)});
+        booked({ZubKeys::GemKey, opened ? "boxes of parts" : "melted parts", unreported});
     }
     takeStock();
 }
 
 /// The stands gain a step at a time, and lose only what is paid out: once, or twice for a video.
 void Auditor::checkShowroom(const Holdings& now) const {
-    std::vector<float> paid = reported(showIncome);
-    for (float sum : paid)
+    std::vector<double> paid = reported(showIncome);
+    for (double sum : paid)
         require(paid.size() == 1 && (isAbout(sum, last.onStands) || isAbout(sum, 2 * last.onStands)),
                 "{0} Gold is collected from stands that held {1}", sum, last.onStands);
-    float kept = paid.empty() ? last.onStands : 0, steps = 0;
+    double kept = paid.empty() ? last.onStands : 0, steps = 0;
     for (auto& stand : Showroom::AllCarRefitPortDic())
         if (CarPtr car = stand.Car()) steps += Showroom::stepOf(*car) * Showroom::boostOf(*car);
     require(now.onStands >= kept && now.onStands <= kept + steps + 1, "the stands went from {0} to {1} Gold", kept,
@@ -223,7 +223,7 @@ void Auditor::checkShowroom(const Holdings& now) const {
 }
 
 void Auditor::checkCarsGone(const Holdings& now) {
-    std::vector<float> earnings = reported(sale);
+    std::vector<double> earnings = reported(sale);
     for (auto& [number, car] : last.cars) {
         if (now.cars.contains(number)) continue;
         if (car.port < 0) {
@@ -231,8 +231,8 @@ void Auditor::checkCarsGone(const Holdings& now) {
                     car.type);
             continue;
         }
-        auto price = std::ranges::find_if(earnings, [&](float earned) {
-            return earned >= float(car.worth) && earned <= float(car.worth) + 1.1f * float(car.rushBonus) + 1;
+        auto price = std::ranges::find_if(earnings, [&](double earned) {
+            return earned >= car.worth && earned <= car.worth + 1.1 * car.rushBonus + 1;
         });
         require(price != earnings.end(), "car {0} has left its port without bringing {1}", number, car.worth);
         earnings.erase(price);
@@ -261,8 +261,8 @@ void Auditor::checkRewards(const Holdings& now) const {
     require(times(levelReward) <= 2 * (SellYard::CurLevel - 1), "more levels are paid than reached");
 }
 
-std::vector<float> Auditor::reported(const std::string& reason) const {
-    std::vector<float> changes;
+std::vector<double> Auditor::reported(const std::string& reason) const {
+    std::vector<double> changes;
     for (auto& entry : entries)
         if (entry.reason == reason && entry.currency == ZubKeys::GoldKey) changes.push_back(entry.change);
     return changes;

@@ -14,10 +14,10 @@ struct Holdings {
         bool isGift;
         bool operator==(const Car&) const = default;
     };
-    float gold = 0, coins = 0;
-    float owed = 0;           ///< Gold, by a chat that runs
+    double gold = 0, coins = 0;
+    double owed = 0;          ///< Gold, by a chat that runs
     float stake = 0;          ///< the deposit of a running visit to the market
-    float onStands = 0;       ///< what the showroom has earned and holds
+    double onStands = 0;      ///< what the showroom has earned and holds
     int wreck = 0;            ///< the price of one that is not settled
     int orders = 0;           ///< finished so far
     std::map<int, Car> cars;  ///< by number
@@ -47,7 +47,7 @@ private:
     void checkCarsGone(const Holdings& now);
     void checkCarsCome(const Holdings& now);
     void checkRewards(const Holdings& now) const;
-    std::vector<float> reported(const std::string& reason) const;
+    std::vector<double> reported(const std::string& reason) const;
 
     Holdings last;
     double secondsOfIdleStake = 0;
@@ -58,7 +58,7 @@ private:
     // Tuning parts by id, and cards by kind and car type. They are counted a few times a second.
     std::map<std::string, int> goods, rewards;  ///< at the last count, and granted since
     std::vector<Money::Entry> coinEntries;      ///< since then
-    float coins = 0;
+    double coins = 0;
     int boxes = 0, frames = 0;
     std::set<int> numbersUsed;
 };

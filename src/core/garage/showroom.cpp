@@ -106,19 +106,19 @@ void Showroom::matchCars() {
     if (anyWasWrong) GameData::SaveCarRecord();
 }
 
-float Showroom::Earnings() {
-    float sum = 0;
+double Showroom::Earnings() {
+    double sum = 0;
     for (CarRefitPort& stand : AllCarRefitPortDic()) sum += stand.EarningsPrice;
     return sum;
 }
 
-float Showroom::takeEarnings() {
-    float sum = Earnings();
+double Showroom::takeEarnings() {
+    double sum = Earnings();
     for (CarRefitPort& stand : AllCarRefitPortDic()) stand.EarningsPrice = 0;
     return sum;
 }
 
-float Showroom::collect() {
+double Showroom::collect() {
     if (Earnings() <= 0) return 0;
     ZubPlayerPrefs::OneWrite together;
     for (CarRefitPort& stand : AllCarRefitPortDic()) stand.AllEarningTimer = 0;

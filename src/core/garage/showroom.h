@@ -40,7 +40,7 @@ struct Showroom {
     static void storeTimers();
     static void matchCars();  ///< frees stands without a car, and marks exactly those cars as shown that stand there
 
-    static float Earnings();      ///< Gold waiting on all stands
-    static float takeEarnings();  ///< empties the stands; the caller pays the sum out
-    static float collect();       ///< the same, and unless there was nothing, every stand begins a new hour
+    static double Earnings();      ///< Gold waiting on all stands
+    static double takeEarnings();  ///< empties the stands; the caller pays the sum out
+    static double collect();       ///< the same, and unless there was nothing, every stand begins a new hour
 };

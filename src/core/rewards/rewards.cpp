@@ -12,7 +12,7 @@ constexpr int sellGoal = 2, orderGoal = 3;
 void report(const std::string& kind, int amount, const GrantOptions& options) {
     if (kind == ZubKeys::GemKey && !options.gemPosition.empty())
         Analytics::SendEventByDic("Coin_get", {{"position", options.gemPosition}, {"number", std::to_string(amount)}});
-    Money::report(kind, float(amount), options.label);
+    Money::report(kind, amount, options.label);
 }
 }
 
@@ -21,15 +21,15 @@ Rewards::Cars Rewards::grant(const RewardData& line, const GrantOptions& options
     int amount = line.AssetAmount * options.rate;
     Cars cars;
     if (kind == ZubKeys::GoldKey || kind == ZubKeys::GemKey) {
-        Money::addUnbooked(kind, float(amount));
+        Money::addUnbooked(kind, amount);
         report(kind, amount, options);
     } else if (kind == ZubKeys::DriveOilKey) {
         Energy::Add(kind, amount);
         report(kind, amount, options);
     } else if (kind == ZubKeys::RvTicketKey || kind == ZubKeys::CardRepairKey || kind == ZubKeys::CardBrokenKey) {
-        Money::addUnbooked(kind, float(amount));
+        Money::addUnbooked(kind, amount);
     } else if (kind == ZubKeys::Card5StarCarKey) {
-        Money::addUnbooked(kind, float(amount), line.AssetId);
+        Money::addUnbooked(kind, amount, line.AssetId);
     } else if (kind == ZubKeys::RefitKey) {
         GameData::SetPartAmount(line.AssetId, GameData::GetPartAmount(line.AssetId) + amount);
         ZubEvents::RefitRefreshItemAc();  // the shop may lie above the tuning screen, which has it on the bill

@@ -40,9 +40,9 @@ const CarPopularityLevelGLD* GameData::LevelGld() { return Popularity::GetCurPop
 
 int GameData::CarBarnCount() { return AllCarBarnGldDic.valueOr(CarBarnLevel).Seat; }
 
-void GameData::SendEventByCoins(const std::string& type, const std::string& method, float number,
+void GameData::SendEventByCoins(const std::string& type, const std::string& method, double number,
                                 const std::string& eventType) {
-    float amountLeft = type == ZubKeys::DriveOilKey ? float(ZubKeys::GetPower(type)) : ZubKeys::GetCurrency(type);
+    double amountLeft = type == ZubKeys::DriveOilKey ? ZubKeys::GetPower(type) : ZubKeys::GetCurrency(type);
     std::string name = eventType + "_coins";
     std::string change = ZubKeys::GetStringStr(number), left = ZubKeys::GetStringStr(amountLeft);
     Analytics::SendEventByDic(name, {{"type", type}, {"method", method}, {"number", change}, {"left", left}});

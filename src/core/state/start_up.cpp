@@ -57,11 +57,11 @@ void remapPopularity() {
     const CarPopularityLevelGLD* row = GameData::AllPopularityLvDic.find(level);
     if (!row || level < 1 || level > oldTopLevel) return;
 
-    float beyondStart = ZubKeys::GetCurrency(ZubKeys::PopKey) - oldStarts[level];
-    float share = std::clamp(beyondStart / (oldStarts[level + 1] - oldStarts[level]), 0.0f, 1.0f);
-    float points = share * float(row->Delta);
+    double beyondStart = ZubKeys::GetCurrency(ZubKeys::PopKey) - oldStarts[level];
+    double share = std::clamp(beyondStart / (oldStarts[level + 1] - oldStarts[level]), 0.0, 1.0);
+    double points = share * row->Delta;
     if (level == oldTopLevel) points -= 1;
-    ZubKeys::SetCurrency(ZubKeys::PopKey, float(double(row->CarPopularity) + std::floor(points)));
+    ZubKeys::SetCurrency(ZubKeys::PopKey, row->CarPopularity + std::floor(points));
 }
 
 void noteRunningBuild() {

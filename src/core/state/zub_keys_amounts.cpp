@@ -11,8 +11,8 @@ std::string withChapter(const char* prefix, const std::string& name, int chapter
     return formatText("{0}_{1}_{2}", prefix, name, isShared ? 1 : chapter);
 }
 
-Saved<float> amount(const std::string& name, const std::string& postfix) {
-    return Saved<float>(ZubKeys::GetCurrencyKey(postfix.empty() ? name : name + "_" + postfix));
+Saved<double> amount(const std::string& name, const std::string& postfix) {
+    return Saved<double>(ZubKeys::GetCurrencyKey(postfix.empty() ? name : name + "_" + postfix));
 }
 
 Saved<int> held(const std::string& energy) {
@@ -36,17 +36,21 @@ std::string ZubKeys::GetAllCostCurrencyKey(Name pCurrencyName) {
 }
 
 // A foreign save may hold a debt, for which there is no level and no price.
-float ZubKeys::GetCurrency(Name pName, Name pPostFix) { return std::max(0.0f, amount(pName, pPostFix).get()); }
-
-void ZubKeys::SetCurrency(Name pName, float pAmount) { SetCurrency(pName, "", pAmount); }
-void ZubKeys::SetCurrency(Name pName, Name pPostFix, float pAmount) {
-    amount(pName, pPostFix) = pAmount > 0 ? std::min(pAmount, FLT_MAX) : 0;
+double ZubKeys::GetCurrency(Name pName, Name pPostFix) {
+    return std::clamp<double>(amount(pName, pPostFix), 0, FLT_MAX);
 }
 
-int ZubKeys::GetPower(Name pKey) { return held(pKey); }
+void ZubKeys::SetCurrency(Name pName, double pAmount) { SetCurrency(pName, "", pAmount); }
+void ZubKeys::SetCurrency(Name pName, Name pPostFix, double pAmount) {
+    amount(pName, pPostFix) = pAmount > 0 ? std::min<double>(pAmount, FLT_MAX) : 0;
+}
+
+int ZubKeys::GetPower(Name pKey) { return std::clamp<int>(held(pKey), 0, GetPowerCurUnlock(pKey)); }
 void ZubKeys::SetPower(Name pKey, int pValue) { held(pKey) = std::max(0, std::min(pValue, GetPowerCurUnlock(pKey))); }
 
-int ZubKeys::GetPowerCurUnlock(Name pKey) { return capacity(pKey); }
+int ZubKeys::GetPowerCurUnlock(Name pKey) {
+    return std::clamp<int>(capacity(pKey), PowerMinUnlocked(pKey), PowerMaxUnlocked(pKey));
+}
 void ZubKeys::SetPowerCurUnlock(Name pKey, int pValue) {
     capacity(pKey) = std::clamp(pValue, PowerMinUnlocked(pKey), PowerMaxUnlocked(pKey));
 }

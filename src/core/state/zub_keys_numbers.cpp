@@ -18,7 +18,7 @@ static const std::string& unitAt(int index) {
     return ZubKeys::NumUnit()[std::clamp(index, 0, int(ZubKeys::NumUnit().size()) - 1)];
 }
 
-std::string ZubKeys::GetStringStr(float pNum) {
+std::string ZubKeys::GetStringStr(double pNum) {
     std::string digits = formatText("{0:F0}", pNum);
     if (pNum < 1000) return digits;
     return replaceText(GetEnStringStr(digits, GameLocalization::isChinese() ? 4 : 3, 2, 5), ".00", "");

@@ -1,8 +1,6 @@
 #include "core/store/key_file.h"
 #include "engine/core/log.h"
 #include "engine/data/files.h"
-#include <algorithm>
-#include <cfloat>
 
 bool KeyFile::load() {
     std::string bytes;
@@ -29,8 +27,8 @@ bool KeyFile::hasKey(const std::string& key) const {
 
 int KeyFile::getInt(const std::string& key, int initial) { return SaveData.AllIntDatas.valueOr(key, initial); }
 
-float KeyFile::getFloat(const std::string& key, float initial) {
-    return float(std::clamp<double>(SaveData.AllFloatDatas.valueOr(key, initial), -FLT_MAX, FLT_MAX));
+double KeyFile::getDouble(const std::string& key, double initial) {
+    return SaveData.AllFloatDatas.valueOr(key, initial);
 }
 
 std::string KeyFile::getString(const std::string& key, const std::string& initial) {
@@ -42,7 +40,7 @@ void KeyFile::setInt(const std::string& key, int value) {
     changed();
 }
 
-void KeyFile::setFloat(const std::string& key, float value) {
+void KeyFile::setDouble(const std::string& key, double value) {
     SaveData.AllFloatDatas[key] = value;
     changed();
 }

@@ -24,10 +24,10 @@ public:
 
     bool hasKey(const std::string& key) const override;
     int getInt(const std::string& key, int initial) override;
-    float getFloat(const std::string& key, float initial) override;
+    double getDouble(const std::string& key, double initial) override;
     std::string getString(const std::string& key, const std::string& initial) override;
     void setInt(const std::string& key, int value) override;
-    void setFloat(const std::string& key, float value) override;
+    void setDouble(const std::string& key, double value) override;
     void setString(const std::string& key, const std::string& value) override;
     void deleteKey(const std::string& key);
     void deleteAll();

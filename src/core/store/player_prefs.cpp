@@ -32,12 +32,12 @@ class SavedProperties : public KeyStore {
     using Key = const std::string&;
     bool hasKey(Key key) const override { return ZubPlayerPrefs::HasKey(key); }
     int getInt(Key key, int initial) override { return ZubPlayerPrefs::GetInt(key, initial); }
-    float getFloat(Key key, float initial) override { return ZubPlayerPrefs::GetFloat(key, initial); }
+    double getDouble(Key key, double initial) override { return ZubPlayerPrefs::GetDouble(key, initial); }
     std::string getString(Key key, const std::string& initial) override {
         return ZubPlayerPrefs::GetString(key, initial);
     }
     void setInt(Key key, int value) override { ZubPlayerPrefs::SetInt(key, value); }
-    void setFloat(Key key, float value) override { ZubPlayerPrefs::SetFloat(key, value); }
+    void setDouble(Key key, double value) override { ZubPlayerPrefs::SetDouble(key, value); }
     void setString(Key key, const std::string& value) override { ZubPlayerPrefs::SetString(key, value); }
 };
 
@@ -103,8 +103,8 @@ int ZubPlayerPrefs::GetInt(const std::string& key, int defaultValue) {
     return storeWith(key, &PlayerSaveData::AllIntDatas).getInt(key, defaultValue);
 }
 
-float ZubPlayerPrefs::GetFloat(const std::string& key, float defaultValue) {
-    return storeWith(key, &PlayerSaveData::AllFloatDatas).getFloat(key, defaultValue);
+double ZubPlayerPrefs::GetDouble(const std::string& key, double defaultValue) {
+    return storeWith(key, &PlayerSaveData::AllFloatDatas).getDouble(key, defaultValue);
 }
 
 std::string ZubPlayerPrefs::GetString(const std::string& key, const std::string& defaultValue) {
@@ -112,7 +112,7 @@ std::string ZubPlayerPrefs::GetString(const std::string& key, const std::string&
 }
 
 void ZubPlayerPrefs::SetInt(const std::string& key, int value) { store().setInt(key, value); }
-void ZubPlayerPrefs::SetFloat(const std::string& key, float value) { store().setFloat(key, value); }
+void ZubPlayerPrefs::SetDouble(const std::string& key, double value) { store().setDouble(key, value); }
 void ZubPlayerPrefs::SetString(const std::string& key, const std::string& value) { store().setString(key, value); }
 bool ZubPlayerPrefs::HasKey(const std::string& key) { return store().hasKey(key); }
 void ZubPlayerPrefs::Save() { store().save(); }

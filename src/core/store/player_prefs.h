@@ -7,10 +7,10 @@ struct ZubPlayerPrefs {
     static constexpr const char* FileName = "PlayerDatas.data";
 
     static int GetInt(const std::string& key, int defaultValue = 0);
-    static float GetFloat(const std::string& key, float defaultValue = 0);
+    static double GetDouble(const std::string& key, double defaultValue = 0);
     static std::string GetString(const std::string& key, const std::string& defaultValue = "");
     static void SetInt(const std::string& key, int value);
-    static void SetFloat(const std::string& key, float value);
+    static void SetDouble(const std::string& key, double value);
     static void SetString(const std::string& key, const std::string& value);
     static bool HasKey(const std::string& key);
     static void DeleteKey(const std::string& key);

@@ -121,10 +121,10 @@ void GameTables::initProgressTables() {
     AllCarOrderTERMStarLevelSDic = readOrderStars();
 }
 
-float CarPopularityLevelGLD::progressAt(float popularity) const {
-    return std::max(0.0f, std::min(popularity - float(CarPopularity), float(Delta)));
+float CarPopularityLevelGLD::progressAt(double popularity) const {
+    return float(std::max(0.0, std::min<double>(popularity - CarPopularity, Delta)));
 }
 
-float CarPopularityLevelGLD::shareAt(float popularity) const {
+float CarPopularityLevelGLD::shareAt(double popularity) const {
     return Delta > 0 ? progressAt(popularity) / float(Delta) : 1;
 }

@@ -32,8 +32,8 @@ struct CarPopularityLevelGLD {
     OrderedMap<std::string, int> RentRewardDic;
     std::vector<int> RaceRewards{0, 0, 0};
 
-    float progressAt(float popularity) const;  ///< 0 to `Delta`
-    float shareAt(float popularity) const;     ///< 0 to 1
+    float progressAt(double popularity) const;  ///< 0 to `Delta`
+    float shareAt(double popularity) const;     ///< 0 to 1
 };
 
 enum class CarTERMSTyp { CarLevel, Car, Color, Property, Score, Refit };

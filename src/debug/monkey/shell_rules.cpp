@@ -10,7 +10,7 @@
 namespace {
 std::string moneyIsSound() {
     for (auto currency : {ZubKeys::GoldKey, ZubKeys::GemKey, ZubKeys::PopKey})
-        if (float amount = ZubKeys::GetCurrency(currency); !std::isfinite(amount) || amount < 0)
+        if (double amount = ZubKeys::GetCurrency(currency); !std::isfinite(amount) || amount < 0)
             return formatText("{0} is {1}", currency, amount);
     return "";
 }

@@ -19,7 +19,7 @@ namespace {
 constexpr int mostMovesInPhone = 60;  // then he gives up and leaves it
 constexpr int mostStars = 5;
 
-float gold() { return ZubKeys::GetCurrency(ZubKeys::GoldKey); }
+double gold() { return ZubKeys::GetCurrency(ZubKeys::GoldKey); }
 bool collects(const std::string& type) { return std::ranges::count(Wishes::toCollect(), type) > 0; }
 }
 
@@ -40,7 +40,7 @@ const CurGLD* Trader::wantedLevel() const {
     auto mostWished = wishes.end();
     for (auto& [chapter, levels] : GameData::AllCurGLDDic)
         for (const CurGLD& level : levels) {
-            if (!Wishes::canOpen(level) || float(level.CurPrice) > gold()) continue;
+            if (!Wishes::canOpen(level) || level.CurPrice > gold()) continue;
             if (!unseen && MarketLevels::IsNew(level.LockOrder)) unseen = &level;
             if (auto wish = std::ranges::find(wishes, level.CarTypeID); wish < mostWished) {
                 mostWished = wish;

@@ -133,13 +133,13 @@ PartPtr Wishes::toFit(const CarData& car) {
 }
 
 const CarKingGld* Wishes::king() {
-    float gold = ZubKeys::GetCurrency(ZubKeys::GoldKey), coins = ZubKeys::GetCurrency(ZubKeys::GemKey);
+    double gold = ZubKeys::GetCurrency(ZubKeys::GoldKey), coins = ZubKeys::GetCurrency(ZubKeys::GemKey);
     for (auto& [type, variants] : GameData::AllCarKingGldDic)
         for (const CarKingGld& king : variants) {
             if (KingCars::isObtained(king)) continue;
-            if (king.UnlockType == KingCars::byGems && coins >= float(king.UnlockMoney)) return &king;
+            if (king.UnlockType == KingCars::byGems && coins >= king.UnlockMoney) return &king;
             bool open = KingCars::isBlended(king) && KingCars::blendState(king) == KingCars::Blend::open;
-            if (open && gold >= float(king.UnlockMoney) && KingCars::blendProgress(king).ready) return &king;
+            if (open && gold >= king.UnlockMoney && KingCars::blendProgress(king).ready) return &king;
         }
     return nullptr;
 }

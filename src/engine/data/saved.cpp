@@ -1,4 +1,6 @@
 #include "engine/data/saved.h"
+#include <algorithm>
+#include <cfloat>
 
 static KeyStore* store;
 KeyStore& keyStore() { return *store; }
@@ -7,7 +9,10 @@ void useKeyStore(KeyStore& next) { store = &next; }
 namespace {
 bool load(const std::string& key, bool initial) { return store->getInt(key, initial) == 1; }
 int load(const std::string& key, int initial) { return store->getInt(key, initial); }
-float load(const std::string& key, float initial) { return store->getFloat(key, initial); }
+double load(const std::string& key, double initial) { return store->getDouble(key, initial); }
+float load(const std::string& key, float initial) {
+    return float(std::clamp<double>(store->getDouble(key, initial), -FLT_MAX, FLT_MAX));
+}
 std::string load(const std::string& key, const std::string& initial) { return store->getString(key, initial); }
 DateTime load(const std::string& key, DateTime initial) {
     std::string text = store->getString(key, "");
@@ -19,7 +24,7 @@ DateTime load(const std::string& key, DateTime initial) {
 
 void keep(const std::string& key, bool value) { store->setInt(key, value); }
 void keep(const std::string& key, int value) { store->setInt(key, value); }
-void keep(const std::string& key, float value) { store->setFloat(key, value); }
+void keep(const std::string& key, double value) { store->setDouble(key, value); }
 void keep(const std::string& key, const std::string& value) { store->setString(key, value); }
 void keep(const std::string& key, DateTime value) { store->setString(key, value.text()); }
 }
@@ -52,5 +57,6 @@ template<class T> void Saved<T>::set(const T& value) const {
 template class Saved<bool>;
 template class Saved<int>;
 template class Saved<float>;
+template class Saved<double>;
 template class Saved<std::string>;
 template class Saved<DateTime>;

@@ -10,10 +10,10 @@ public:
     virtual ~KeyStore() = default;
     virtual bool hasKey(const std::string& key) const = 0;
     virtual int getInt(const std::string& key, int initial) = 0;
-    virtual float getFloat(const std::string& key, float initial) = 0;
+    virtual double getDouble(const std::string& key, double initial) = 0;
     virtual std::string getString(const std::string& key, const std::string& initial) = 0;
     virtual void setInt(const std::string& key, int) = 0;
-    virtual void setFloat(const std::string& key, float) = 0;
+    virtual void setDouble(const std::string& key, double) = 0;
     virtual void setString(const std::string& key, const std::string&) = 0;
 };
 KeyStore& keyStore();
@@ -29,7 +29,8 @@ template<class T> struct SavedRules {
     std::function<std::string()> keyEnding;  ///< appended to the key at each access
 };
 
-/// A property kept in the key store: reads and writes go there at once. T is bool, int, float, std::string or DateTime.
+/// A property kept in the key store: reads and writes go there at once. T is bool, int, float, double,
+/// std::string or DateTime.
 ///     Saved<int> State{"CarSaleStateKey"};      if (State == 1) State = 0;
 /// A record whose key holds its id makes one when asked:
 ///     Saved<int> State() const { return Saved<int>(formatText("TaskStateKey_{0}", Id)); }      task.State() = 1;
@@ -71,6 +72,7 @@ private:
 extern template class Saved<bool>;
 extern template class Saved<int>;
 extern template class Saved<float>;
+extern template class Saved<double>;
 extern template class Saved<std::string>;
 extern template class Saved<DateTime>;
 

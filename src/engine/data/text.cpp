@@ -35,7 +35,7 @@ std::string numberText(const TextArgument& value, std::string_view format) {
     case 'N': return withThousands(decimalText(value.real, std::chars_format::fixed, digitsOr(2)));
     }
     if (value.kind == TextArgument::whole) return std::to_string(value.number);
-    return decimalText(value.real, std::chars_format::general, 7);
+    return decimalText(value.real, std::chars_format::general, value.digits);
 }
 
 template<class Number> std::optional<Number> parseWholeText(std::string_view text) {

@@ -13,12 +13,13 @@ struct TextArgument {
     enum { whole, fraction, words } kind;
     long long number = 0;
     double real = 0;
+    int digits = 0;  ///< of a fraction, that count
     std::string_view text;
     TextArgument(int value) : kind(whole), number(value), real(value) {}
     TextArgument(int64_t value) : kind(whole), number(value), real(double(value)) {}
     TextArgument(size_t value) : TextArgument(int64_t(value)) {}
-    TextArgument(float value) : kind(fraction), real(value) {}
-    TextArgument(double value) : kind(fraction), real(value) {}
+    TextArgument(float value) : kind(fraction), real(value), digits(7) {}
+    TextArgument(double value) : kind(fraction), real(value), digits(15) {}
     TextArgument(const std::string& value) : kind(words), text(value) {}
     TextArgument(std::string_view value) : kind(words), text(value) {}
     TextArgument(const char* value) : kind(words), text(value) {}

@@ -7,13 +7,13 @@
 #include <variant>
 
 namespace {
-using Value = std::variant<int, float, std::string>;
+using Value = std::variant<int, double, std::string>;
 
 /// The store does not tell a key's type, but only a read of the right type ignores its default.
 std::optional<Value> stored(const std::string& key) {
     KeyStore& store = keyStore();
     if (int whole = store.getInt(key, 0); whole == store.getInt(key, 1)) return whole;
-    if (float real = store.getFloat(key, 0); real == store.getFloat(key, 1)) return real;
+    if (double real = store.getDouble(key, 0); real == store.getDouble(key, 1)) return real;
     if (std::string text = store.getString(key, ""); text == store.getString(key, "?")) return text;
     return std::nullopt;
 }
@@ -27,7 +27,7 @@ Value readValue(ScriptLine& line) {
 
 std::optional<double> numberIn(const Value& value) {
     if (auto* whole = std::get_if<int>(&value)) return *whole;
-    if (auto* real = std::get_if<float>(&value)) return *real;
+    if (auto* real = std::get_if<double>(&value)) return *real;
     return std::nullopt;
 }
 
@@ -35,9 +35,9 @@ void set(ScriptLine& line, ScriptPlayer&) {
     std::string key = line.word();
     Value value = readValue(line);
     auto number = numberIn(value);
-    bool isFloat = std::holds_alternative<float>(value) || std::holds_alternative<float>(stored(key).value_or(0));
+    bool isReal = std::holds_alternative<double>(value) || std::holds_alternative<double>(stored(key).value_or(0));
     if (!number) keyStore().setString(key, std::get<std::string>(value));
-    else if (isFloat) keyStore().setFloat(key, float(*number));
+    else if (isReal) keyStore().setDouble(key, *number);
     else keyStore().setInt(key, int(*number));
 }
 

@@ -2,7 +2,7 @@
 
 class TestGame::MemoryKeys : public KeyStore {
     std::map<std::string, int> ints;
-    std::map<std::string, float> floats;
+    std::map<std::string, double> doubles;
     std::map<std::string, std::string> strings;
     template<class Map, class T> static T read(const Map& map, const std::string& key, T initial) {
         auto found = map.find(key);
@@ -11,15 +11,15 @@ class TestGame::MemoryKeys : public KeyStore {
 
 public:
     bool hasKey(const std::string& key) const override {
-        return ints.count(key) || floats.count(key) || strings.count(key);
+        return ints.count(key) || doubles.count(key) || strings.count(key);
     }
     int getInt(const std::string& key, int initial) override { return read(ints, key, initial); }
-    float getFloat(const std::string& key, float initial) override { return read(floats, key, initial); }
+    double getDouble(const std::string& key, double initial) override { return read(doubles, key, initial); }
     std::string getString(const std::string& key, const std::string& initial) override {
         return read(strings, key, initial);
     }
     void setInt(const std::string& key, int value) override { ints[key] = value; }
-    void setFloat(const std::string& key, float value) override { floats[key] = value; }
+    void setDouble(const std::string& key, double value) override { doubles[key] = value; }
     void setString(const std::string& key, const std::string& value) override { strings[key] = value; }
 };
 

@@ -36,7 +36,7 @@ void ZubAdsBtnRv::OnBtnClickEvent() {
     GameData::CurRvType = RvType;
 
     bool paid = canPayPrice();
-    if (paid) Money::addUnbooked(CheckCurrencyKey, -float(CheckCurrencyNum));
+    if (paid) Money::addUnbooked(CheckCurrencyKey, -CheckCurrencyNum);
     ZubEvents::CurrencyValueChangedAc(paid ? CheckCurrencyKey : ZubKeys::RvTicketKey);
     OnRewardAc(true);
     Analytics::SendEventByDic(paid ? "RV_UseTicket" : "RV_Free", position);

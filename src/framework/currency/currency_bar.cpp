@@ -18,7 +18,7 @@ Ref<ZubCurrencyBarControl> ZubCurrencyBarControl::GetCurrencyBar(const std::stri
     return found == ExistCurrencyBar->end() ? nullptr : found->second;
 }
 
-bool ZubCurrencyBarControl::AddCurrency(const std::string& pName, float pValue, bool pSave, float pEffectDelay) {
+bool ZubCurrencyBarControl::AddCurrency(const std::string& pName, double pValue, bool pSave, float pEffectDelay) {
     if (auto bar = GetCurrencyBar(pName)) {
         bar->AddValue(pValue, pSave, pEffectDelay);
         return true;
@@ -29,14 +29,14 @@ bool ZubCurrencyBarControl::AddCurrency(const std::string& pName, float pValue, 
     return false;
 }
 
-void ZubCurrencyBarControl::AddValue(float pValue, bool pSave, float pEffectDelay) {
-    m_ToValue = std::clamp(m_ToValue + pValue, 0.0f, std::numeric_limits<float>::max());
+void ZubCurrencyBarControl::AddValue(double pValue, bool pSave, float pEffectDelay) {
+    m_ToValue = std::clamp<double>(m_ToValue + pValue, 0, std::numeric_limits<float>::max());
     m_AddSpeed = std::abs(m_ToValue - m_CurValue) * countsPerSecond;
     m_TimeCount = world().clocks.game + pEffectDelay;
     if (pSave) Money::book(CurrencyName, pValue);
 }
 
-void ZubCurrencyBarControl::showStoredGain(const std::string& name, float gain, float delay) {
+void ZubCurrencyBarControl::showStoredGain(const std::string& name, double gain, float delay) {
     if (auto bar = GetCurrencyBar(name))
         bar->AddValue(std::min(gain, ZubKeys::GetCurrency(bar->CurrencyName) - bar->m_ToValue), false, delay);
 }
@@ -58,14 +58,13 @@ void ZubCurrencyBarControl::Init() {
 
 void ZubCurrencyBarControl::onFrame() {
     if (m_CurValue == m_ToValue || m_TimeCount >= world().clocks.game || world().clocks.frame == 0) return;
-    float step = world().clocks.frame * m_AddSpeed, left = m_ToValue - m_CurValue;
-    float next = m_CurValue + std::copysign(step, left);
-    // A step too small for the float of a fortune would never arrive.
-    m_CurValue = std::abs(left) <= step || next == m_CurValue ? m_ToValue : next;
+    double step = world().clocks.frame * m_AddSpeed, left = m_ToValue - m_CurValue;
+    double next = m_CurValue + std::copysign(step, left);
+    m_CurValue = std::abs(left) <= step ? m_ToValue : next;
     UpdateText(m_CurValue);
 }
 
-void ZubCurrencyBarControl::UpdateText(float pValue) {
+void ZubCurrencyBarControl::UpdateText(double pValue) {
     if (ValueText) ValueText->text = UseTextKMStyle ? ZubKeys::GetStringStr(pValue) : formatText("{0:F0}", pValue);
 }
 
@@ -84,7 +83,7 @@ void ComCurrencyChangeHandler::onFirstFrame() {
 
 void ComCurrencyChangeHandler::UpdateText(const std::string& pCurrency) {
     if (pCurrency != CurrencyKey) return;
-    float amount = ZubKeys::GetCurrency(CurrencyKey);
+    double amount = ZubKeys::GetCurrency(CurrencyKey);
     NumText->text = formatText(KeepFloat ? "{0}{1}" : "{0}{1:F0}", PreFix, amount);
     node().scale = vec3(amount < 1 ? 0 : 1);
 }

@@ -14,13 +14,13 @@ public:
 
     static Ref<ZubCurrencyBarControl> GetCurrencyBar(const std::string& pName);
     /// Costs are negative. Without a bar of that name only the stored amount changes, and the result is false.
-    static bool AddCurrency(const std::string& pName, float pValue, bool pSave = true, float pEffectDelay = 0);
+    static bool AddCurrency(const std::string& pName, double pValue, bool pSave = true, float pEffectDelay = 0);
     /// The amount is stored at once, unless `pSave` is false; the count starts after `pEffectDelay` seconds.
-    void AddValue(float pValue, bool pSave = true, float pEffectDelay = 0);
+    void AddValue(double pValue, bool pSave = true, float pEffectDelay = 0);
     /// For a gain that was stored behind the bar's back: counts up by it, but never beyond the stored amount.
-    static void showStoredGain(const std::string& name, float gain, float delay = 0);
+    static void showStoredGain(const std::string& name, double gain, float delay = 0);
     void Init();  ///< shows the stored amount at once
-    void UpdateText(float pValue);
+    void UpdateText(double pValue);
     void ShowAtTopLayer(int pLayer);
     void HideAtLowLayer();
 
@@ -30,9 +30,9 @@ public:
 
 private:
     static inline ClassWide<std::map<std::string, Ref<ZubCurrencyBarControl>>> ExistCurrencyBar;
-    float m_CurValue = 0, m_ToValue = 0;
-    float m_AddSpeed = 200;  ///< units a second
-    double m_TimeCount = 0;  ///< the count rests until this game time
+    double m_CurValue = 0, m_ToValue = 0;
+    double m_AddSpeed = 200;  ///< units a second
+    double m_TimeCount = 0;   ///< the count rests until this game time
 };
 
 /// A label that follows a currency, such as "x3", and vanishes below 1.

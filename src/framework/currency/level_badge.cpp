@@ -16,7 +16,7 @@ void GameCurPopularityLevel::onFirstFrame() {
     UpdateLevelTxt();
 }
 
-void GameCurPopularityLevel::OnCurrencyChangedEvent(const std::string& pCurrency, float oldvalue) {
+void GameCurPopularityLevel::OnCurrencyChangedEvent(const std::string& pCurrency, double oldvalue) {
     if (pCurrency == ZubKeys::PopKey) UpdateLevelTxt(oldvalue);
 }
 
@@ -28,10 +28,10 @@ void GameCurPopularityLevel::UpdateLevelTxt() {
     showProgress(ZubKeys::GetCurrency(ZubKeys::PopKey), *level);
 }
 
-void GameCurPopularityLevel::UpdateLevelTxt(float oldvalue) {
+void GameCurPopularityLevel::UpdateLevelTxt(double oldvalue) {
     auto before = GetCurPopGldByValue(oldvalue), now = GetCurPopGld();
     if (!before || !now) return;
-    float amount = ZubKeys::GetCurrency(ZubKeys::PopKey);
+    double amount = ZubKeys::GetCurrency(ZubKeys::PopKey);
     cancelTweens(&levelTxt->node());
     if (before->Level < now->Level) {
         moveProgress(oldvalue, amount, *before, moveStarts, oldLevelFull - moveStarts);
@@ -44,13 +44,13 @@ void GameCurPopularityLevel::UpdateLevelTxt(float oldvalue) {
     world().tweens.after(moveEnds, nullptr, SellYard::CurGamePopup);  // the level is due even if the badge is gone
 }
 
-void GameCurPopularityLevel::moveProgress(float from, float to, const CarPopularityLevelGLD& level, float delay,
+void GameCurPopularityLevel::moveProgress(double from, double to, const CarPopularityLevelGLD& level, float delay,
                                           float seconds) {
     auto show = [this, &level](float amount) { showProgress(amount, level); };
-    tween(levelTxt, from, to, seconds, Ease::linear, show).delay(delay);
+    tween(levelTxt, float(from), float(to), seconds, Ease::linear, show).delay(delay);
 }
 
-void GameCurPopularityLevel::showProgress(float amount, const CarPopularityLevelGLD& level) {
+void GameCurPopularityLevel::showProgress(double amount, const CarPopularityLevelGLD& level) {
     if (ProgressText) {
         ProgressText->text = formatText("{0}/{1}", int(level.progressAt(amount)), level.Delta);
         // The figures of late levels need smaller letters than a label shrinks to by itself.

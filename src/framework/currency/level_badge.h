@@ -11,12 +11,12 @@ public:
     BIND_OPTIONAL(Text, ProgressText);
 
     void UpdateLevelTxt();
-    void UpdateLevelTxt(float oldvalue);  ///< moves there once the flying icons have arrived
+    void UpdateLevelTxt(double oldvalue);  ///< moves there once the flying icons have arrived
 
     void onFirstFrame() override;
 
 private:
-    void OnCurrencyChangedEvent(const std::string& pCurrency, float oldvalue);
-    void showProgress(float amount, const CarPopularityLevelGLD& level);
-    void moveProgress(float from, float to, const CarPopularityLevelGLD& level, float delay, float seconds);
+    void OnCurrencyChangedEvent(const std::string& pCurrency, double oldvalue);
+    void showProgress(double amount, const CarPopularityLevelGLD& level);
+    void moveProgress(double from, double to, const CarPopularityLevelGLD& level, float delay, float seconds);
 };

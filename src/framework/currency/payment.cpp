@@ -26,29 +26,29 @@ void flyToBar(const std::string& currency, vec2 from) {
         ComFlyIconTool::FlyIcon(currency, from, ui::placeOf(bar->IconTrans));
 }
 
-void earn(const std::string& currency, float amount, const std::string& reason, float countDelay) {
+void earn(const std::string& currency, double amount, const std::string& reason, float countDelay) {
     ZubCurrencyBarControl::AddCurrency(currency, amount, true, countDelay);
     Money::report(currency, amount, reason);
 }
 
-void payWithIcons(const std::string& currency, float amount, const std::string& reason, vec2 from) {
+void payWithIcons(const std::string& currency, double amount, const std::string& reason, vec2 from) {
     flyToBar(currency, from);
     earn(currency, amount, reason, GameData::ComFlyTime);
 }
 
-void payWithIcons(const std::string& currency, float amount, const std::string& reason, const Node* from) {
+void payWithIcons(const std::string& currency, double amount, const std::string& reason, const Node* from) {
     payWithIcons(currency, amount, reason, ui::placeOf(from));
 }
 
-bool canAfford(const std::string& currency, float price) {
-    float owned = ZubKeys::GetCurrency(currency);
+bool canAfford(const std::string& currency, double price) {
+    double owned = ZubKeys::GetCurrency(currency);
     if (owned >= price) return true;
     if (currency == ZubKeys::GoldKey) offerShortfall(owned, price, currency);
     else tellDeficit(currency);
     return false;
 }
 
-void spend(const std::string& currency, float price, const std::string& reason, Node* key, float countDelay) {
+void spend(const std::string& currency, double price, const std::string& reason, Node* key, float countDelay) {
     earn(currency, -price, reason, countDelay);
     if (!key) return;
     // On the layer of the popups, so that the effect outlasts a key that goes with its popup.
@@ -56,7 +56,7 @@ void spend(const std::string& currency, float price, const std::string& reason, 
     show(ZubDialogManager::uiParent(), price, ui::placeOf(key));
 }
 
-bool trySpend(const std::string& currency, float price, const std::string& reason, Node* key, float countDelay) {
+bool trySpend(const std::string& currency, double price, const std::string& reason, Node* key, float countDelay) {
     if (!canAfford(currency, price)) return false;
     spend(currency, price, reason, key, countDelay);
     return true;
@@ -67,8 +67,8 @@ Ref<Node> offerTopUp(const std::string& currency, int amount) {
     return openWithNote(fuel ? "_Popup/GameDriveOilNotEnoughPopup" : cashOffer, currency, amount, false);
 }
 
-Ref<Node> offerShortfall(float owned, float price, const std::string& currency) {
-    float missing = std::ceil(price - owned), usual = float(Popularity::GetCurPopGld()->GiveCash);
+Ref<Node> offerShortfall(double owned, double price, const std::string& currency) {
+    double missing = std::ceil(price - owned), usual = Popularity::GetCurPopGld()->GiveCash;
     return openWithNote(cashOffer, currency, int(std::min(missing, usual)), missing < usual);
 }
 

@@ -78,8 +78,8 @@ public:
     void OnGetNewCarEvent(ZubEvents::Car pCar);
 
     /// Notes or coins scatter and "-num" floats up: from the middle of `Parent`, or from a place of the screen.
-    static void ComCostMoneyParticle(Node* Parent, float num, std::optional<vec2> pWorldPos = {});
-    static void ComCostGoldParticle(Node* Parent, float num, std::optional<vec2> pWorldPos = {});
+    static void ComCostMoneyParticle(Node* Parent, double num, std::optional<vec2> pWorldPos = {});
+    static void ComCostGoldParticle(Node* Parent, double num, std::optional<vec2> pWorldPos = {});
     static void SaleBtnItemCreate(std::shared_ptr<MessageItem> CurMessage, Node* Parent, vec2 pWorldPos);
     static void SaleBtnItemDestory();
 

@@ -15,7 +15,7 @@
 namespace {
 constexpr int giftEnds = 599, giftStartsAgain = 600;
 
-void showCost(const char* particles, Node* parent, float amount, std::optional<vec2> place) {
+void showCost(const char* particles, Node* parent, double amount, std::optional<vec2> place) {
     constexpr float effectTime = 1.5f, numberHeight = 100;
     vec2 from = place.value_or(ui::placeOf(parent));
     auto burst = createTemplate(particles, parent);
@@ -95,11 +95,11 @@ void GameManager::OnGetNewCarEvent(ZubEvents::Car pCar) {
     RedPoint_CarKing->show(!tooPlain && KingCars::hasCarsForABlend() && Tasks::EnableCarKing());
 }
 
-void GameManager::ComCostMoneyParticle(Node* Parent, float num, std::optional<vec2> pWorldPos) {
+void GameManager::ComCostMoneyParticle(Node* Parent, double num, std::optional<vec2> pWorldPos) {
     showCost("moneyParticle", Parent, num, pWorldPos);
 }
 
-void GameManager::ComCostGoldParticle(Node* Parent, float num, std::optional<vec2> pWorldPos) {
+void GameManager::ComCostGoldParticle(Node* Parent, double num, std::optional<vec2> pWorldPos) {
     showCost("goldParticle", Parent, num, pWorldPos);
 }
 

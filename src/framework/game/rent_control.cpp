@@ -49,7 +49,7 @@ void GameCarRentControl::updateSlot(RentSlotData& slot) {
 
 void GameCarRentControl::ProcessCarBenifit(const CarData& car, RentSlotData& slot) {
     if (std::optional<int> rent = takeDueRent(slot, car)) {
-        earn(ZubKeys::GoldKey, float(*rent), Money::unreported);
+        earn(ZubKeys::GoldKey, *rent, Money::unreported);
         ZubEvents::RentSlotAddCurrencyAc(slot, ZubKeys::GoldKey, *rent);
     }
     ZubEvents::RefreshRentSlotAc(slot);

@@ -72,7 +72,7 @@ void RentDialog::closeWith(Result result) {
 
 bool RentDialog::tryToTake(const std::string& currency, int amount, Node* key) {
     bool enough = ZubKeys::GetCurrency(currency) >= float(amount);
-    if (enough) spend(currency, float(amount), Money::unreported, key);
+    if (enough) spend(currency, amount, Money::unreported, key);
     else ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(currency), currency);
     return enough;
 }
@@ -109,7 +109,7 @@ void GameCarRentEventPopup::grant() {
     if (event.RewardKey == ZubKeys::RefitKey)
         GameData::SetPartAmount(event.RewardName, GameData::GetPartAmount(event.RewardName) + event.RewardVale);
     else if (!event.RewardKey.empty())
-        payWithIcons(event.RewardKey, float(event.RewardVale), Money::unreported, &ImageReward->node());
+        payWithIcons(event.RewardKey, event.RewardVale, Money::unreported, &ImageReward->node());
 }
 
 void GameCarRentEventPopup::ClickChildBtn(std::string pName) {

@@ -46,8 +46,7 @@ public:
         if (!handleBackEvent) return;
         ZubPopupBase::ClosePopup();
         if (TotalEarn > 0)
-            payWithIcons(ZubKeys::GoldKey, float(TotalEarn * (RvReward ? 2 : 1)), Money::unreported,
-                         &TextTotalEarn->node());
+            payWithIcons(ZubKeys::GoldKey, TotalEarn * (RvReward ? 2 : 1), Money::unreported, &TextTotalEarn->node());
         Rent::SetOfflineTime(GameData::NowTime(), true);
         Rent::ShouldRefresh = true;
     }

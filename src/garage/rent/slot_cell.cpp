@@ -106,7 +106,7 @@ void GameCarRentOutItem::collectBonus() {
     Rent::resume(*SelfCar);
     if (auto* level = GameCarRentControl::Instance ? GameCarRentControl::Instance->CurPopGld : nullptr)
         for (auto& [currency, amount] : level->RentRewardDic)
-            if (amount > 0) payWithIcons(currency, float(amount), Money::unreported, BtnReward);
+            if (amount > 0) payWithIcons(currency, amount, Money::unreported, BtnReward);
     UpdateUis();
 }
 

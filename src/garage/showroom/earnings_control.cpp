@@ -26,7 +26,7 @@ public:
 private:
     void UpdateEarningState() {
         if (!EarningText) return;
-        float sum = Earnings();
+        double sum = Earnings();
         EarningText->node().parent()->show(sum > 0);
         if (sum <= 0) return;
         EarningText->text = ZubKeys::GetStringStr(sum);

@@ -88,8 +88,8 @@ void GameCarsPortManager::unlockStand() {
     if (!stand().withinReach()) return ZubTipMessage::Show("txt_tip_notenough_popularity", ZubKeys::PopKey);
     if (!paysOnTheSpot()) {
         GameSellCarPortLockPopup::Show(row.Index, CarSpaceType::Show);
-    } else if (GameData::CurFtueStep == TutorialStep::secondStand || canAfford(row.MoneyType, float(row.Money))) {
-        spend(row.MoneyType, float(row.Money), "解锁展厅车位", UnLockBtn, countDelay);
+    } else if (GameData::CurFtueStep == TutorialStep::secondStand || canAfford(row.MoneyType, row.Money)) {
+        spend(row.MoneyType, row.Money, "解锁展厅车位", UnLockBtn, countDelay);
         unlockSlot(CarSpaceType::Show, row.Index);
     }
 }
@@ -126,8 +126,8 @@ void GameCarsPortManager::playEarning() {
 }
 
 void GameCarsPortManager::GetEarning(int Rato) {
-    if (float sum = collect(); sum > 0) {
-        payWithIcons(ZubKeys::GoldKey, sum * float(Rato), "展厅收益", &AllEarningsTxt->node());
+    if (double sum = collect(); sum > 0) {
+        payWithIcons(ZubKeys::GoldKey, sum * Rato, "展厅收益", &AllEarningsTxt->node());
         playSound("_Sounds/money");
         Tasks::UpdateDailyTaskAc(GameTaskType::ClickEarningCount);
     }

@@ -64,7 +64,7 @@ void GameCurViewItem::showPrices() {
     setText(EarnPriceTxt, "popup_buycar_cash_order", ZubKeys::GetStringStr(Purchase::deposit(SelfCur)));
     UnlockPriceText->text = formatText("{0}", SelfCur.LockMoney);
     showDiscount(*SaleText, Purchase::taskFactor(SelfCur.CarTypeID));
-    float cards = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID);
+    double cards = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID);
     CarNumText->text = formatText("x{0}", cards);
     CardBadge->show(cards > 0);
 }
@@ -179,7 +179,7 @@ void GameCurViewItem::shine() {
 void GameCurViewItem::GotoCur() {
     if (!canUnLock) return ZubTipMessage::Show("txt_tip_notenough_popularity", ZubKeys::PopKey);
     if (Barn::IsBarnFull()) return ZubTipMessage::Show("popup_buycar_tip_barn_full");
-    if (!canAfford(ZubKeys::GoldKey, float(SelfCur.CurPrice))) return;
+    if (!canAfford(ZubKeys::GoldKey, SelfCur.CurPrice)) return;
     if (ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID) <= 0) return depart();
 
     using Ask = GameUsedFiveStarCardTipPopup;

@@ -56,7 +56,7 @@ public:
     }
 
     void GotoCur() {
-        if (GameManager::InLoading || !canAfford(ZubKeys::GoldKey, float(SelfCur.CurPrice))) return;
+        if (GameManager::InLoading || !canAfford(ZubKeys::GoldKey, SelfCur.CurPrice)) return;
         float deposit = std::trunc(Purchase::deposit(SelfCur));
         spend(ZubKeys::GoldKey, deposit, "收车定金", GoBtn);
         MarketVisit::begin(deposit, "");

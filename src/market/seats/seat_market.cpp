@@ -206,8 +206,8 @@ void GameSelectCarManager::BuyCar() {
     CarPtr car = seats().at(SelectIndex).carData;
     if (!car) return;
     if (!guided && Barn::IsBarnFull()) return ZubTipMessage::Show("popup_buycar_tip_barn_full");
-    if (!canAfford(ZubKeys::GoldKey, float(car->BuyPrice))) return;
-    spend(ZubKeys::GoldKey, float(car->BuyPrice), "购买车辆", BuyBtn);
+    if (!canAfford(ZubKeys::GoldKey, car->BuyPrice)) return;
+    spend(ZubKeys::GoldKey, car->BuyPrice, "购买车辆", BuyBtn);
     handOver(SelectIndex);
     IsBuyCar = true;
     MoveCarCamera(car);

@@ -23,7 +23,7 @@ void moveTutorialOn(const std::string& group) {
 }
 
 void sellCar(const MessageItem& order) {
-    Money::add(ZubKeys::GoldKey, float(LineRules::salePrice()), paidInChat);
+    Money::add(ZubKeys::GoldKey, LineRules::salePrice(), paidInChat);
     if (CarStock::remove(CarStock::find(order.CarBuyNum))) GameData::AddSellCarNum(order.CarType);
 }
 
@@ -38,8 +38,7 @@ CarPtr gainCar(const MessageItem& order) {
 OrderDebt::Amounts rewardWith(int cashFactor) {
     OrderDebt::Amounts reward;
     for (auto& [currency, amount] : Messages::CurMessage->RewardDic)
-        reward[currency] =
-            Messages::RewardFactor * float(amount) * float(currency == ZubKeys::GoldKey ? cashFactor : 1);
+        reward[currency] = double(Messages::RewardFactor) * amount * (currency == ZubKeys::GoldKey ? cashFactor : 1);
     return reward;
 }
 
@@ -91,7 +90,7 @@ RedPack OrderDeal::payRedPack(const DialogLine& line) {
     } else {
         // The deal may still fall through, and the chat be played again: then this is undone.
         OrderDebt::Amounts owed = OrderDebt::owed();
-        owed[ZubKeys::GoldKey] -= std::max(pack.amount, -ZubKeys::GetCurrency(ZubKeys::GoldKey));
+        owed[ZubKeys::GoldKey] -= std::max<double>(pack.amount, -ZubKeys::GetCurrency(ZubKeys::GoldKey));
         OrderDebt::Note(owed);
     }
     Money::add(ZubKeys::GoldKey, pack.amount, paidInChat);
@@ -101,7 +100,7 @@ RedPack OrderDeal::payRedPack(const DialogLine& line) {
 int OrderDeal::payExperience(const DialogLine& line) {
     int experience = LineRules::experienceOf(line);
     goOnAt(lineAfter(line));
-    Money::book(ZubKeys::PopKey, float(experience));
+    Money::book(ZubKeys::PopKey, experience);
     return experience;
 }
 

@@ -19,7 +19,7 @@ constexpr float cellSpacing = 290;
 
 /// Into the total that the tasks look at. What the doubling adds never counts.
 void countAsEarned(const RewardData& money) {
-    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(money.AssetType), float(money.AssetAmount));
+    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(money.AssetType), money.AssetAmount);
 }
 
 void popIn(Widget* widget, Ease ease) {
@@ -128,8 +128,7 @@ void RaceRewardPopup::ClosePopup() {
     for (auto& cell : RewardHandlers) {
         const std::string& currency = cell->RewardType;
         if (!RewardLook::isMoney({.AssetType = currency})) continue;
-        ZubCurrencyBarControl::showStoredGain(currency, float(cell->RewardValue * m_RewardFactor),
-                                              GameData::ComFlyTime);
+        ZubCurrencyBarControl::showStoredGain(currency, cell->RewardValue * m_RewardFactor, GameData::ComFlyTime);
         flyToBar(currency, ui::placeOf(&cell->IconImage->node()));
     }
     ZubPopupBase::ClosePopup();

@@ -10,7 +10,7 @@ COMPONENT(GameDissolveAllTipsPopup);
 
 void payForMelting(int coins, vec2 from) {
     playSound("_Sounds/effect_flyout");
-    if (coins > 0) payWithIcons(ZubKeys::GemKey, float(coins), Money::unreported, from);
+    if (coins > 0) payWithIcons(ZubKeys::GemKey, coins, Money::unreported, from);
 }
 
 void GameDissolveTipsPopup::ProcessStart() {

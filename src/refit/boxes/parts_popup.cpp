@@ -41,7 +41,7 @@ public:
         if (name != "LotteryBtn") return;
         if (ZubKeys::GetCurrency(ZubKeys::GemKey) < float(SelfType.Num))
             return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
-        spend(ZubKeys::GemKey, float(SelfType.Num), Money::unreported, nullptr, countDelay);
+        spend(ZubKeys::GemKey, SelfType.Num, Money::unreported, nullptr, countDelay);
         GetReward();
     }
     ACTIONS(ClickChildBtn);

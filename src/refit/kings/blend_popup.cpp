@@ -147,7 +147,7 @@ Routine GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
 }
 
 void GameCarKingBlendPopup::buy() {
-    if (isObtained(*CarType) || !trySpend(ZubKeys::GemKey, float(CarType->UnlockMoney), "王牌车购买", BuyBtn)) return;
+    if (isObtained(*CarType) || !trySpend(ZubKeys::GemKey, CarType->UnlockMoney, "王牌车购买", BuyBtn)) return;
     Analytics::SendEventByDic("Coin_consume",
                               {{"position", blendReason}, {"number", std::to_string(CarType->UnlockMoney)}});
     crownKingCar(SelfCarData);

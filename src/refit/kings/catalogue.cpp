@@ -33,7 +33,7 @@ public:
     void ClickBtn(std::string) {
         if (state() != unclaimed) return;
         state() = claimed;
-        payWithIcons(ZubKeys::GemKey, float(reward), Money::unreported, BtnState[1]);
+        payWithIcons(ZubKeys::GemKey, reward, Money::unreported, BtnState[1]);
         SetBtnState();
     }
     ACTIONS(ClickBtn);

@@ -42,7 +42,7 @@ public:
         auto money = std::ranges::find_if(RewardList, RewardLook::isMoney);
         if (money != RewardList.end()) {
             flyToBar(money->AssetType, ui::placeOf(&RewardHandlers[money - RewardList.begin()]->IconImage->node()));
-            ZubCurrencyBarControl::showStoredGain(money->AssetType, float(money->AssetAmount), GameData::ComFlyTime);
+            ZubCurrencyBarControl::showStoredGain(money->AssetType, money->AssetAmount, GameData::ComFlyTime);
         }
         fadeTo(RootCanvas, 0, 0.2f).then([this] { node().destroy(); });
     }

@@ -12,7 +12,7 @@
 COMPONENT(RecordData);
 COMPONENT(SocialRecordSelectPopup);
 
-void RecordData::show(int level, float popularity, float cash, float coins) {
+void RecordData::show(int level, double popularity, double cash, double coins) {
     auto row = Popularity::GetCurPopGldByValue(popularity);
     LvText->text = std::to_string(level);
     LvImage->fill = row ? std::clamp(row->shareAt(popularity), 0.0f, 1.0f) : 0;
@@ -55,7 +55,7 @@ void SocialRecordSelectPopup::showCloudSide() {
     KeyFile keys(ZubPlayerPrefs::FileName);
     fromJson(inCloud.save.files.at(keys.fileName), keys.SaveData);
     auto amount = [&](const std::string& currency) {
-        return std::max(keys.getFloat(ZubKeys::GetCurrencyKey(currency), 0), 0.0f);
+        return std::max(keys.getDouble(ZubKeys::GetCurrencyKey(currency), 0), 0.0);
     };
     ServerData->show(keys.getInt("GamePopCurLevelKey", 1), amount(ZubKeys::PopKey), amount(ZubKeys::GoldKey),
                      amount(ZubKeys::GemKey));

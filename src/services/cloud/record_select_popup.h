@@ -8,7 +8,7 @@ public:
     BIND(Text, DesText, LvText, CashText, GemText);
     BIND(Widget, LvImage);
 
-    void show(int level, float popularity, float cash, float coins);
+    void show(int level, double popularity, double cash, double coins);
 };
 
 /// Asks which game to keep, this device's or the cloud's, and then whether the player is sure.

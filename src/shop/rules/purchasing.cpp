@@ -96,14 +96,14 @@ void grantCurrency(const GameStoreGLD& pack, bool firstPayment) {
     GameStorePurchasing::grantedAmount = amount;
     switch (pack.CommodityType) {
     case GoldCommodity:
-    case GemCommodity: return earn(pack.RewardType, float(amount), "商店内获得");
+    case GemCommodity: return earn(pack.RewardType, amount, "商店内获得");
     case RvTicketCommodity:
     case RvFreeCommodity:
-        Money::addUnbooked(pack.RewardType, float(amount));
+        Money::addUnbooked(pack.RewardType, amount);
         ZubEvents::CurrencyValueChangedAc(ZubKeys::RvTicketKey);
         if (pack.Id != ZubKeys::StoreKey_noad_small && pack.Id != ZubKeys::StoreKey_noad_001) Shop::CheckNoAdBtnState();
         return;
-    case VipCommodity: return Money::addUnbooked(ZubKeys::VipKey, float(amount));
+    case VipCommodity: return Money::addUnbooked(ZubKeys::VipKey, amount);
     case NoInterstitialCommodity: return Shop::CheckNoAdBtnState();
     default: return;
     }
