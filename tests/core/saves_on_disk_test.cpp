@@ -4,10 +4,20 @@
 #include "support/loaded_game.h"
 #include <chrono>
 #include <csignal>
+#include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
+#include <unistd.h>
+
+/// In place of the system's: the disk can be one without hard links, as most sticks are.
+static bool diskKnowsLinks = true;
+extern "C" int link(const char* from, const char* to) noexcept {
+    if (diskKnowsLinks) return linkat(AT_FDCWD, from, AT_FDCWD, to, 0);
+    errno = EPERM;
+    return -1;
+}
 
 namespace {
 namespace fs = std::filesystem;
@@ -18,6 +28,7 @@ class SavesOnDisk : public testing::Test, public StoredGame {
 protected:
     SavesOnDisk() { relaunch(); }
     ~SavesOnDisk() override {
+        diskKnowsLinks = true;
         useFiles(resources(), elsewhere);
         disk.reset();
         fs::remove_all(folder);
@@ -105,6 +116,7 @@ TEST_F(SavesOnDisk, AKillLosesAtMostTheWriteInProgressAndNeverHalfAFrame) {
     for (; Clock::now() < end; ++kills) {
         int before = confirmed;
         bool inFrames = kills % 2;
+        diskKnowsLinks = kills % 4 < 2;
         pid_t game = fork();
         ASSERT_GE(game, 0);
         if (game == 0) saveUntilKilled(confirmed, inFrames);
@@ -135,9 +147,10 @@ TEST_F(SavesOnDisk, AStepThatWasCutShortIsTakenBackWhole) {
         DiskFiles asTheyWere(folder + "/step.open");
         for (auto name : {"changed", "removed"}) asTheyWere.write(name, "old");
         asTheyWere.write("added.absent", "");
+        asTheyWere.write("unchanged.new", "half a copy");
     });
     for (auto name : {"changed", "removed"}) EXPECT_EQ(onDisk(name), "old") << name;
-    EXPECT_EQ(onDisk("added"), "absent");
+    for (auto name : {"added", "unchanged.new"}) EXPECT_EQ(onDisk(name), "absent") << name;
 }
 
 TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
@@ -160,6 +173,29 @@ TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
     expectCars(2);
 }
 
+TEST_F(SavesOnDisk, APictureThatCannotBeWrittenHoldsNothingElseBack) {
+    expectCars(0);
+    const std::string blocked = "ico_1001000_10001.png";
+    fs::create_directories(folder + "/" + blocked);
+    logs::Capture log;
+    {
+        Files::Step frame(*disk);
+        buyCar();
+        for (const std::string& picture : {blocked, std::string("ico_1001000_10002.png")}) disk->write(picture, "car");
+    }
+    frames(200);
+    EXPECT_FALSE(disk->isBehind());
+    EXPECT_EQ(onDisk("ico_1001000_10002.png"), "car");
+    EXPECT_TRUE(log.has(blocked + " cannot be written"));
+    EXPECT_EQ(log.text.find("cannot be written"), log.text.rfind("cannot be written"));
+
+    fs::remove(folder + "/" + blocked);
+    frames(61);
+    EXPECT_EQ(onDisk(blocked), "car");
+    relaunch();
+    expectCars(1);
+}
+
 TEST_F(SavesOnDisk, AFolderThatIsDeletedInPlayComesBackWholeAndLocked) {
     expectCars(0);
     buyCar();
@@ -172,24 +208,51 @@ TEST_F(SavesOnDisk, AFolderThatIsDeletedInPlayComesBackWholeAndLocked) {
     expectCars(1);
 }
 
-TEST_F(SavesOnDisk, ADamagedFileSendsAllFilesBackToTheLastGoodSet) {
+TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
     expectCars(0);
     buyCar();
-    for (std::string name : {"PlayerDatas.data", "carrecf.rec", "mesrecf.rec"}) {
-        SCOPED_TRACE(name);
-        std::string good;
-        relaunch([&] { good = onDisk("last-good.bak"); });
+    FileSet good;
+    auto zero = [&](const std::string& name) { DiskFiles(folder).write(name, std::string(900, 0)); };
+    auto remove = [&](const std::string& name) { fs::remove(folder + "/" + name); };
+    auto restoreFromBackup = [&](const std::string& name) { DiskFiles(folder).write(name, good[name]); };
+    const std::tuple<const char*, const char*, std::function<void(const std::string&)>> cases[] = {
+        {"PlayerDatas.data", "zeros", zero},
+        {"carrecf.rec", "zeros", zero},
+        {"mesrecf.rec", "zeros", zero},
+        {"PlayerDatas.data", "missing", remove},
+        {"carrecf.rec", "missing", remove},
+        {"mesrecf.rec", "missing", remove},
+        {"PlayerDatas.data", "old", restoreFromBackup},
+        {"carrecf.rec", "old", restoreFromBackup}};
+    for (auto& [name, trouble, damage] : cases) {
+        SCOPED_TRACE(formatText("{0}: {1}", name, trouble));
+        relaunch([&] {
+            for (auto file : {"last-good.bak", "PlayerDatas.data", "carrecf.rec"}) good[file] = onDisk(file);
+        });
         expectCars(1);
         EXPECT_FALSE(*SaveCheck::wentBack);
         buyCar();
-        relaunch([&] {  // a power cut before the next set
-            DiskFiles(folder).write("last-good.bak", good);
-            DiskFiles(folder).write(name, std::string(900, 0));
+        relaunch([&] {  // before the next good set
+            DiskFiles(folder).write("last-good.bak", good["last-good.bak"]);
+            damage(name);
         });
         expectCars(1);
         EXPECT_TRUE(std::exchange(*SaveCheck::wentBack, false));
     }
     EXPECT_EQ(onDisk("carrecf.unreadable-1.rec"), std::string(900, 0));
+}
+
+TEST_F(SavesOnDisk, WhatAnOlderBuildHasSavedIsTakenAsItIs) {
+    expectCars(0);
+    relaunch([&] {
+        std::string keys = ZubPlayerPrefs::scrambled(onDisk("PlayerDatas.data"));
+        keys.erase(keys.find(",\"RecordSums\""));
+        DiskFiles(folder).write("PlayerDatas.data", ZubPlayerPrefs::scrambled(keys + "}"));
+        DiskFiles(folder).write("carrecf.rec", R"({"AllCarDic":{"10001":{"Type":"1003000"}}})");
+    });
+    GameData::InitGame();
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 1u);
+    EXPECT_FALSE(*SaveCheck::wentBack);
 }
 
 TEST_F(SavesOnDisk, AHalfGoodSetIsNone) {

@@ -19,7 +19,7 @@ public:
         if (ZubUtility::wasReset) return;
         SaveData.AllStringDatas["SaveDataUpdateTime"] = world().clocks.device().text();
         std::string json = toJson(SaveData);
-        savedFiles().write(fileName, scrambled(json));
+        savedFiles().write(fileName, scrambled(SaveCheck::withNote(json)));
         ZubEvents::SaveDataAc(fileName, json, nullptr);
     }
 

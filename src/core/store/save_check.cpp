@@ -2,39 +2,88 @@
 #include "core/game_data.h"
 #include "core/store/player_prefs.h"
 #include "engine/core/log.h"
+#include "engine/data/checksum.h"
 #include "engine/data/json.h"
 #include "engine/data/save_folder.h"
-#include <algorithm>
 
 namespace {
-/// The device's settings and the like are not worth a minute of progress.
-bool isProgress(const std::string& name) { return name == ZubPlayerPrefs::FileName || name.ends_with(".rec"); }
+constexpr const char* note = "RecordSums";
+constexpr const char* keyStore = ZubPlayerPrefs::FileName;
+using Faults = std::map<std::string, std::string>;  // what is wrong with a file, by its name
 
-bool isDamaged(const FileSet::value_type& file) {
-    auto& [name, bytes] = file;
-    if (!isProgress(name)) return false;
-    Json tree;
-    if (!Json::read(name == ZubPlayerPrefs::FileName ? ZubPlayerPrefs::scrambled(bytes) : bytes, tree)) return true;
-    if (name == GameData::MessageRecFile) return tree.kind != Json::Kind::list;
-    if (name == GameData::CarRecordFile || name == ZubPlayerPrefs::FileName) return tree.kind != Json::Kind::object;
-    return false;
+bool isNoted(const std::string& record) {
+    return record == GameData::CarRecordFile || record == GameData::MessageRecFile;
+}
+
+/// The device's settings and the like are not worth a minute of progress.
+bool isProgress(const std::string& name) { return name == keyStore || name.ends_with(".rec"); }
+
+bool holdsItsKind(const std::string& name, const Json& tree) {
+    if (name == GameData::MessageRecFile) return tree.kind == Json::Kind::list;
+    return tree.kind == Json::Kind::object || (name != GameData::CarRecordFile && name != keyStore);
+}
+
+Faults faultsIn(const FileSet& files) {
+    Faults faults;
+    Json keys, tree;
+    for (auto& [name, bytes] : files) {
+        Json& into = name == keyStore ? keys : tree;
+        if (!isProgress(name)) continue;
+        if (!Json::read(name == keyStore ? ZubPlayerPrefs::scrambled(bytes) : bytes, into) || !holdsItsKind(name, into))
+            faults[name] = "does not read";
+    }
+    const Json* sums = keys.find(note);
+    for (size_t i = 0; sums && i < sums->names.size(); ++i) {
+        const std::string& record = sums->names[i];
+        auto file = files.find(record);
+        if (file == files.end()) faults[record] = "is missing";
+        else if (!faults.contains(record) && checksum(file->second) != sums->items[i].text)
+            faults.insert(
+                {{record, "is of another moment than the key store"}, {keyStore, "belongs to other records"}});
+    }
+    return faults;
+}
+
+FileSet dataFiles() {
+    FileSet files;
+    for (const std::string& name : savedFiles().list(""))
+        if (SaveFolder::isData(name)) savedFiles().read(name, files[name]);
+    return files;
+}
+
+bool goBack(const FileSet& present, const Faults& faults, const FileSet& good) {
+    if (!good.contains(keyStore) || !faultsIn(good).empty()) return false;
+    Files::Step together(savedFiles());
+    for (auto& [name, content] : present) {
+        if (faults.contains(name)) savedFiles().keepAside(name, "the last good state takes its place");
+        else if (!good.contains(name)) savedFiles().remove(name);
+    }
+    for (auto& [name, content] : good) savedFiles().write(name, content);
+    return true;
 }
 }
 
 void SaveCheck::run() {
-    Files& files = savedFiles();
-    FileSet present;
-    for (const std::string& name : files.list(""))
-        if (SaveFolder::isData(name)) files.read(name, present[name]);
-    if (std::ranges::none_of(present, isDamaged)) return;
-    FileSet good = files.lastGood();
-    if (!good.contains(ZubPlayerPrefs::FileName) || std::ranges::any_of(good, isDamaged)) return;
-
-    Files::Step together(files);
-    for (auto& file : present) {
-        if (isDamaged(file)) files.keepAside(file.first, "the whole save goes back to its last good state");
-        else if (!good.contains(file.first)) files.remove(file.first);
+    FileSet present = dataFiles(), good = savedFiles().lastGood();
+    Faults faults = faultsIn(present);
+    for (auto& [name, content] : good)
+        if (isProgress(name) && !present.contains(name)) faults[name] = "is missing";
+    for (auto& [name, what] : faults) logs::error("the save's file " + name + " " + what);
+    if (!faults.empty()) {
+        wentBack = goBack(present, faults, good);
+        logs::error(wentBack ? "the whole save has gone back to its last good state"
+                             : "there is no good state to go back to: the game goes on with what it finds");
     }
-    for (auto& [name, content] : good) files.write(name, content);
-    wentBack = true;
+    if (wentBack) present = std::move(good);
+    for (auto& [name, content] : present) noteRecord(name, content);
+}
+
+std::string SaveCheck::withNote(std::string keyStore) {
+    keyStore.insert(keyStore.size() - 1, formatText(",\"{0}\":{1}", note, toJson(*sums)));
+    return keyStore;
+}
+
+bool SaveCheck::noteRecord(const std::string& name, const std::string& content) {
+    if (isNoted(name)) (*sums)[name] = checksum(content);
+    return isNoted(name);
 }

@@ -30,8 +30,8 @@ void Files::keepAside(const std::string& name, const std::string& outcome) {
     std::string aside;
     for (int number = 1; aside.empty() || has(aside); ++number)
         aside = name.substr(0, ending) + ".unreadable-" + std::to_string(number) + name.substr(ending);
-    if (rename(name, aside)) logs::error(name + " cannot be read; it is kept as " + aside + ", and " + outcome);
-    else logs::error(name + " can neither be read nor kept aside; " + outcome);
+    if (rename(name, aside)) logs::error(name + " cannot be used; it is kept as " + aside + ", and " + outcome);
+    else logs::error(name + " can neither be used nor kept aside; " + outcome);
 }
 
 bool MemoryFiles::read(const std::string& name, std::string& content) const {

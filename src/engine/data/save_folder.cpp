@@ -14,6 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 constexpr const char *openStep = "step.open", *endedStep = "step.ended";  // folders of the files as they were
 constexpr const char* wasAbsent = ".absent";                              // ending of the mark for a new file
+constexpr const char* draftEnding = ".new";                               // of a file that may not be whole yet
 constexpr const char* goodSet = "last-good.bak";
 constexpr uint64_t stepsBetweenTries = 60, stepsBetweenGoodSets = 3600;  // a second; a minute
 
@@ -59,8 +60,10 @@ SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
     try {
         std::error_code nothingThere;
         fs::remove_all(pathOf(endedStep), nothingThere);
-        if (typeOf(pathOf(openStep)) == fs::file_type::directory) takeBack();
-        else fs::remove(pathOf(openStep), nothingThere);
+        if (typeOf(pathOf(openStep)) == fs::file_type::directory) {
+            logs::info("saving was cut short; its last step is taken back");
+            takeBack();
+        } else fs::remove(pathOf(openStep), nothingThere);
 
         for (const std::string& name : list("")) {
             if (!isData(name) || read(name, data[name])) continue;
@@ -78,6 +81,7 @@ SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
 SaveFolder::~SaveFolder() {
     if (flushing.valid()) flushing.get();
     if (openSteps == 0) {
+        refused.clear();
         commit();
         if (keepsGood) keepAsGood();
     }
@@ -142,47 +146,38 @@ void SaveFolder::endStep() {
 }
 
 void SaveFolder::commit() {
-    if (changes.empty()) return;
-    bool written = writeChanges();
+    auto isDue = [this](auto& change) {
+        auto found = refused.find(change.first);
+        return found == refused.end() || found->second <= steps;
+    };
+    if (std::ranges::none_of(changes, isDue)) return;
+    bool stands = folderStands();
+    if (stands) mendDeletions();
+
+    Names books, others;
+    for (auto& change : changes)
+        if (isDue(change)) (isData(change.first) ? books : others).push_back(change.first);
+    Names all = books;
+    all.insert(all.end(), others.begin(), others.end());
+    bool written = stands && writeTogether(all);
+    if (stands && !written && !others.empty()) {
+        written = writeTogether(books);
+        if (written) writeOneByOne(others);
+    }
+
     if (!written && !behind)
         logs::error("nothing can be saved in " + folder + " (" + std::strerror(errno) + "); the game keeps trying");
     if (written && behind) logs::warning("saving works again, and nothing was lost");
-    if (written) changes.clear();
     behind = !written;
 }
 
-/// All drafts are written before the first takes its name, so a full disk changes nothing.
-bool SaveFolder::writeChanges() {
+/// A folder that somebody has deleted is made again, and locked.
+bool SaveFolder::folderStands() {
     struct stat held{};
-    if (fstat(locked, &held) != 0 || held.st_nlink == 0 || access(folder.c_str(), F_OK) != 0) {
-        std::error_code seenByTheWrite;
-        fs::create_directories(folder, seenByTheWrite);
-        if (!lock()) return false;
-    }
-    mendDeletions();
-
-    auto draftOf = [this](const std::string& name) { return pathOf(name) + ".new"; };
-    auto isDrafted = [&](auto& change) {
-        return !change.second || writeNewFile(draftOf(change.first), *change.second);
-    };
-    auto takesItsName = [&](auto& change) {
-        std::string path = pathOf(change.first);
-        if (change.second) return std::rename(draftOf(change.first).c_str(), path.c_str()) == 0;
-        unlink(path.c_str());  // what cannot be removed holds nothing else back
-        return true;
-    };
-    bool several = changes.size() > 1, drafted = std::ranges::all_of(changes, isDrafted);
-    if (drafted && several)
-        for (auto& [name, content] : changes) remember(name);
-    if (drafted && std::ranges::all_of(changes, takesItsName)) {
-        if (several) forget();
-        return true;
-    }
-    int reason = errno;
-    if (drafted && several) takeBack();
-    for (auto& [name, content] : changes) unlink(draftOf(name).c_str());
-    errno = reason;
-    return false;
+    if (fstat(locked, &held) == 0 && held.st_nlink > 0 && access(folder.c_str(), F_OK) == 0) return true;
+    std::error_code seenByTheLock;
+    fs::create_directories(folder, seenByTheLock);
+    return lock();
 }
 
 /// Else, after somebody has emptied the folder, the next launch would find the money without the cars.
@@ -191,36 +186,81 @@ void SaveFolder::mendDeletions() {
         if (!changes.contains(name) && typeOf(pathOf(name)) == fs::file_type::not_found) changes[name] = content;
 }
 
-/// The file as it was gets a second name. Where the disk knows none, each file is still whole by itself.
-void SaveFolder::remember(const std::string& name) {
-    std::error_code error;
-    if (typeOf(pathOf(openStep)) != fs::file_type::directory) {
-        fs::remove(pathOf(openStep), error);
-        fs::create_directory(pathOf(openStep), error);
+/// All drafts are written before the first takes its name, so a full disk changes nothing.
+bool SaveFolder::writeTogether(const Names& names) {
+    auto draftOf = [this](const std::string& name) { return pathOf(name) + draftEnding; };
+    auto isDrafted = [&](auto& name) { return !changes[name] || writeNewFile(draftOf(name), *changes[name]); };
+    auto takesItsName = [&](auto& name) {
+        if (changes[name]) return std::rename(draftOf(name).c_str(), pathOf(name).c_str()) == 0;
+        unlink(pathOf(name).c_str());  // what cannot be removed holds nothing else back
+        return true;
+    };
+    bool several = names.size() > 1;
+    bool ready = std::ranges::all_of(names, isDrafted) && (!several || remember(names));
+    if (ready && std::ranges::all_of(names, takesItsName) && (!several || forget())) {
+        for (auto& name : names) {
+            changes.erase(name);
+            refused.erase(name);
+        }
+        return true;
     }
-    std::string kept = pathOf(openStep) + "/" + name;
-    fs::create_hard_link(pathOf(name), kept, error);
-    if (error == std::errc::no_such_file_or_directory) writeNewFile(kept + wasAbsent, "");
+    int reason = errno;
+    if (ready && several) takeBack();
+    for (auto& name : names) unlink(draftOf(name).c_str());
+    errno = reason;
+    return false;
+}
+
+/// A picture that cannot be written must not hold the books back.
+void SaveFolder::writeOneByOne(const Names& names) {
+    for (auto& name : names) {
+        if (writeTogether({name})) continue;
+        if (!refused.contains(name))
+            logs::error(pathOf(name) + " cannot be written (" + std::strerror(errno) + "); all else is saved");
+        refused[name] = steps + stepsBetweenTries;
+    }
+}
+
+/// The files as they were get a second name. A disk that knows none gets copies, which count once they are whole.
+bool SaveFolder::remember(const Names& names) {
+    if (typeOf(pathOf(openStep)) != fs::file_type::not_found && !forget()) return false;
+    if (mkdir(pathOf(openStep).c_str(), 0755) != 0) return false;
+    auto isKept = [this](auto& name) {
+        std::string path = pathOf(name), kept = pathOf(openStep) + "/" + name, content;
+        if (link(path.c_str(), kept.c_str()) == 0) return true;
+        if (errno == ENOENT) return writeNewFile(kept + wasAbsent, "");
+        return typeOf(path) == fs::file_type::regular && DiskFiles(folder).read(name, content) &&
+               writeNewFile(kept + draftEnding, content) &&
+               std::rename((kept + draftEnding).c_str(), kept.c_str()) == 0;
+    };
+    if (std::ranges::all_of(names, isKept)) return true;
+    int reason = errno;
+    forget();
+    errno = reason;
+    return false;
 }
 
 /// May itself be cut short and run again.
 void SaveFolder::takeBack() {
-    logs::info("saving was cut short; its last step is taken back");
     for (fs::path name : DiskFiles(pathOf(openStep)).list("")) {
         std::string kept = pathOf(openStep) / name;
-        if (typeOf(kept) != fs::file_type::regular) continue;
-        if (name.extension() == wasAbsent) unlink(pathOf(name.replace_extension()).c_str());
-        else if (std::rename(kept.c_str(), pathOf(name).c_str()) != 0)
+        if (typeOf(kept) != fs::file_type::regular || name.extension() == draftEnding) continue;
+        if (name.extension() == wasAbsent) {
+            unlink(pathOf(fs::path(name).replace_extension()).c_str());
+            unlink(kept.c_str());
+        } else if (std::rename(kept.c_str(), pathOf(name).c_str()) != 0)
             logs::error(name.string() + " could not be taken back");
     }
     forget();
 }
 
 /// The one renaming is the moment from which the step holds.
-void SaveFolder::forget() {
-    std::error_code triedAgainAtNextLaunch;
-    fs::rename(pathOf(openStep), pathOf(endedStep), triedAgainAtNextLaunch);
+bool SaveFolder::forget() {
+    std::error_code seenByTheRenaming, triedAgainAtNextLaunch;
+    fs::remove_all(pathOf(endedStep), seenByTheRenaming);
+    if (std::rename(pathOf(openStep).c_str(), pathOf(endedStep).c_str()) != 0) return false;
     fs::remove_all(pathOf(endedStep), triedAgainAtNextLaunch);
+    return true;
 }
 
 /// One file, so that the set is replaced as a whole. Waiting for the disk is left to a thread.

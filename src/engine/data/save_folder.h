@@ -6,7 +6,8 @@
 /// The player's files: one flat folder, which one game at a time may open, and in which no link is followed.
 ///
 /// A purchase puts a car into one file and takes its price out of another, so the changes of one step reach the disk
-/// together when it ends, or not at all. What the disk refuses stays in memory and is tried again.
+/// together when it ends, or not at all. What the disk refuses stays in memory and is tried again. Only what is no data
+/// file, such as a picture, may fail alone.
 ///
 /// Against a power cut, which may leave any lately written file empty, it keeps a last good set of the data files.
 class SaveFolder : public Files {
@@ -30,19 +31,24 @@ public:
     static bool isData(const std::string& name);  ///< part of the progress, unlike a picture or a log
 
 private:
+    using Names = std::vector<std::string>;
+
     bool change(const std::string& name, std::optional<std::string> content);
     void commit();
-    bool writeChanges();
+    bool folderStands();
     void mendDeletions();
     bool lock();
-    void remember(const std::string& name);
+    bool writeTogether(const Names& names);  ///< all of these changes or none
+    void writeOneByOne(const Names& names);
+    bool remember(const Names& names);
     void takeBack();
-    void forget();
+    bool forget();
     std::string pathOf(const std::string& name) const { return folder + "/" + name; }
 
     std::string folder;
     int locked = -1;                                            ///< descriptor of the folder
     std::map<std::string, std::optional<std::string>> changes;  ///< not yet on the disk; without content: removed
+    std::map<std::string, uint64_t> refused;                    ///< of `changes`: the step that tries them again
     FileSet data;                                               ///< the data files, as the game sees them
     int openSteps = 0;
     bool behind = false;
