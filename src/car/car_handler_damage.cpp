@@ -6,13 +6,19 @@ namespace {
 
 constexpr SurfaceSet bodyAlone{CarSurface::body};
 
-/// Records also come from the cloud and from older builds: an operation without a position that this car has gets the
-/// first one, or its tool would have nothing to work on.
-void mendPositions(OpeData& operation, size_t positionCount) {
-    std::erase_if(operation.PosList, [&](int position) { return position < 0 || size_t(position) >= positionCount; });
-    if (!operation.PosList.empty()) return;
-    logs::error("没有初始化车锈迹，这里临时补了！ ");
-    operation.PosList.push_back(0);
+/// Records also come from the cloud and from older builds: without a position that this car has, a tool would have
+/// nothing to work on. Operations of one wound share theirs, since the view stays between their tools.
+void mendPositions(const std::vector<OpeData*>& wound, size_t positionCount) {
+    std::vector<int> positions;
+    for (OpeData* operation : wound) {
+        std::erase_if(operation->PosList, [&](int at) { return at < 0 || size_t(at) >= positionCount; });
+        if (positions.empty()) positions = operation->PosList;
+    }
+    if (positions.empty()) {
+        logs::error("没有初始化车锈迹，这里临时补了！ ");
+        positions.push_back(0);
+    }
+    for (OpeData* operation : wound) operation->PosList = positions;
 }
 
 }
@@ -30,8 +36,11 @@ OpePtr GameCarHandler::openOperation(OpeType type) const {
 
 void GameCarHandler::preparePaint() {
     using enum OpeType;
-    for (OpeType type : {Scratch, Rust, SheetMetal})
-        if (auto operation = openOperation(type)) mendPositions(*operation, dentAnchors.size());
+    std::vector<OpeData*> spots;
+    for (const auto& operation : SelfData->AllOpeList)
+        if (operation->Type == Rust || operation->Type == Scratch) spots.push_back(operation.get());
+    if (openOperation(Rust) || openOperation(Scratch)) mendPositions(spots, dentAnchors.size());
+    if (auto dents = openOperation(SheetMetal)) mendPositions({dents.get()}, dentAnchors.size());
     auto wash = openOperation(Water);
     bool hasDecals = CreateRoot_Decal && CreateRoot_Decal->child(0);
     if (wash || openOperation(Bubble) || openOperation(Rust) || openOperation(Scratch) || hasDecals)

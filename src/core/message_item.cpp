@@ -20,18 +20,33 @@ bool MessageItem::leavesCar() const {
 std::vector<MessagePtr> GameData::MessageItemList = afresh(MessageItemList);
 static bool messageFileIsOpen = afresh(messageFileIsOpen);
 
-/// An order from other sheets than this build's could be neither shown nor played.
+/// Only quizzes and stories may be about no car, and only two more kinds name a model without bringing a car.
+static bool hasItsCar(const MessageItem& message) {
+    using enum PhoneMessageType;
+    constexpr PhoneMessageType bringsCar[] = {Repair, Refit, BuyCar, SellCar, CarRace};
+    if (message.Type == FindCar || message.Type == PriceOff) return !message.CarType.empty();
+    return message.SelfCar || !std::ranges::count(bringsCar, message.Type);
+}
+
+/// An order from other sheets than this build's, or without its car, could be neither shown nor played.
 static bool cannotBePlayed(const MessagePtr& message, const std::string& file) {
     if (!message) return true;
     auto isKnownCar = [](const std::string& type) {
         return type.empty() || GameData::AllCarConfigurationDic.has(type);
     };
     if (GameData::DialogGroupDic.has(message->DialogGroup) && GameData::CustomerDataDic.has(message->CustomerId) &&
-        isKnownCar(message->CarType) && (!message->SelfCar || isKnownCar(message->SelfCar->Type)))
+        isKnownCar(message->CarType) && (!message->SelfCar || isKnownCar(message->SelfCar->Type)) &&
+        hasItsCar(*message))
         return false;
-    logs::warning(formatText("{0}: the sheets lack the chat, customer or car of {1} ({2}, {3}, {4}); it is dropped",
-                             file, message->Id(), message->DialogGroup, message->CustomerId, message->CarType));
+    logs::warning(
+        formatText("{0}: the chat, customer or car of {1} is unknown or missing ({2}, {3}, {4}); it is dropped", file,
+                   message->Id(), message->DialogGroup, message->CustomerId, message->CarType));
     return true;
+}
+
+void MessageItem::afterReading() {
+    std::erase(TempCars, nullptr);
+    if (SelfCar && CarType.empty()) CarType = SelfCar->Type;
 }
 
 bool MessageItem::readList(const std::string& text, std::vector<MessagePtr>& list, const std::string& file) {

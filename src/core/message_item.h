@@ -55,7 +55,7 @@ struct MessageItem {
                       SelfCar, BgIndex, TempCars, RewardDic, State, Tale);
     }
     NULL_WHEN_EMPTY(DialogGroup, CustomerId, CarType, CarBuyNum);
-    void afterReading() { std::erase(TempCars, nullptr); }
+    void afterReading();
 
 private:
     static inline int counterInFile = 0;  // stands in for the stored counter, so that a whole file costs one write

@@ -132,6 +132,16 @@ TEST_F(Car, ARepairWithoutAUsablePositionGetsOneAndNothingElseChanges) {
     }
 }
 
+TEST_F(Car, RustAndScratchesLieInOnePlaceWhateverTheRecordSays) {
+    for (auto& [rust, scratch, both] : {std::tuple{1, 7, 1}, {-1, 2, 2}, {2, 1, 2}}) {
+        auto record = carNeeding(saloon, {Rust, Scratch});
+        record->AllOpeList[0]->PosList = {rust};
+        record->AllOpeList[1]->PosList = {scratch};
+        builtCar(game, record);
+        for (auto& operation : record->AllOpeList) EXPECT_EQ(operation->PosList, std::vector{both});
+    }
+}
+
 TEST_F(Car, RaysFollowWhatIsMovedHiddenOrTakenAway) {
     auto car = build({});
     car->node().position = {10, 0, 0};

@@ -79,7 +79,11 @@ TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
                                                            .DialogGroup = "R_Car_sell2",
                                                            .CustomerId = GameData::CustomerDataDic.begin()->first,
                                                            .SelfCar = game.newCar()});
-    GameData::MessageItemList = {order, nullptr, std::make_shared<MessageItem>(MessageItem{.DialogGroup = "gone"})};
+    auto withoutCar = std::make_shared<MessageItem>(*order);
+    withoutCar->Type = PhoneMessageType::Repair;
+    withoutCar->SelfCar = nullptr;
+    GameData::MessageItemList = {order, nullptr, withoutCar,
+                                 std::make_shared<MessageItem>(MessageItem{.DialogGroup = "gone"})};
     MessageItem::CurMessageIndex = 5;
     GameData::SaveMessages();
     EXPECT_TRUE(game.savedFile("mesrecf.rec").starts_with(R"([{"CurMessageIndex":5,"Index":4,"Star":0,"IsNew":true)"));
@@ -88,6 +92,7 @@ TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
     game.forgetBooks();
     GameData::InitGame();
     ASSERT_EQ(GameData::MessageItemList.size(), 1u);
+    order->CarType = order->SelfCar->Type;  // the file had none
     EXPECT_EQ(toJson(GameData::MessageItemList[0]), toJson(order));
     EXPECT_EQ(MessageItem::CurMessageIndex, 5);
 }

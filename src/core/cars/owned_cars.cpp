@@ -7,7 +7,6 @@
 #include "core/tasks/tasks.h"
 #include "engine/core/log.h"
 #include "engine/data/afresh.h"
-#include <climits>
 
 static bool isRetired(const CarPtr& car) { return !car->isKingCar() && isKingOnly(car->Type); }
 
@@ -44,8 +43,6 @@ int CarSaveData::carsInBarnSlots() const {
 
 void CarSaveData::afterReading() {
     AllCarDic.eraseIf([](const CarPtr& car) { return !car; });
-    // Counting on from there would overflow. `BuyCar` steps over the numbers that are in use.
-    if (CarNum > INT_MAX / 2) CarNum = CarSaveData().CarNum;
 }
 
 std::shared_ptr<CarSaveData> GameData::SaveData = afresh(SaveData);

@@ -155,19 +155,21 @@ bool read(const Json& from, bool& value, const Place& place) {
     return true;
 }
 
-template<class Whole> static bool readWhole(const Json& from, Whole& value, const Place& place) {
+template<class Whole> static bool readWhole(const Json& from, Whole& value, const Place& place, Whole most) {
     if (!place.holds(from, Json::Kind::number)) return false;
     Whole number = 0;
     const char* last = from.text.data() + from.text.size();
-    if (auto [end, error] = std::from_chars(from.text.data(), last, number); error != std::errc() || end != last) {
+    auto [end, error] = std::from_chars(from.text.data(), last, number);
+    if (error != std::errc() || end != last || number > most || number < -most) {
         place.report(from.text + " is no whole number that fits");
         return false;
     }
     value = number;
     return true;
 }
-bool read(const Json& from, int& value, const Place& place) { return readWhole(from, value, place); }
-bool read(const Json& from, int64_t& value, const Place& place) { return readWhole(from, value, place); }
+/// Anybody's file may hold any number. The limit leaves room, so that counting on from one cannot overflow.
+bool read(const Json& from, int& value, const Place& place) { return readWhole(from, value, place, 1'000'000'000); }
+bool read(const Json& from, int64_t& value, const Place& place) { return readWhole(from, value, place, INT64_MAX); }
 
 bool read(const Json& from, double& value, const Place& place) {
     if (!place.holds(from, Json::Kind::number)) return false;
