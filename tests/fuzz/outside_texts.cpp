@@ -7,6 +7,8 @@
 #include "core/zub_keys.h"
 #include "engine/core/world.h"
 #include "engine/data/files.h"
+#include "engine/data/picture.h"
+#include "engine/space/model.h"
 #include "services/cloud/snapshot.h"
 #include "services/server/login_reply.h"
 
@@ -20,6 +22,13 @@ void readSnapshot(const std::string& bytes) {
         }
 }
 
+void readDamagedModel(const std::string& name, const std::string& bytes) {
+    try {
+        readModel(name, bytes);
+    } catch (const std::runtime_error&) {  // says what is wrong with them
+    }
+}
+
 void unpack(std::string_view bundle, CloudSave& inCloud) {
     for (size_t mark = bundle.find("@@"), next; mark != bundle.npos; mark = next) {
         next = bundle.find("@@", mark + 2);
@@ -29,6 +38,8 @@ void unpack(std::string_view bundle, CloudSave& inCloud) {
         if (name == "cloud") ZubPlayerPrefs::ForceInit(content);
         else if (name == "reply") LoginReply::read(content);
         else if (name == "snapshot") readSnapshot(content);
+        else if (name.ends_with(".glb")) readDamagedModel(name, content);
+        else if (name.ends_with(".png")) Picture::fromPng(content);
         else if (name.starts_with("cloud/")) inCloud.files[name.substr(6)] = content;
         else if (name.ends_with(".rec") || name.ends_with(".data") || name == "DeviceSettings.json")
             savedFiles().write(name, content);
