@@ -11,6 +11,9 @@ endif()
 
 # compile_fast(TARGET -O1 [more headers...])
 function(compile_fast target level)
+  if(DEBUG)
+    set(level -O0)
+  endif()
   target_compile_options(${target} PRIVATE ${level})
   target_precompile_headers(${target} PRIVATE ${library_headers} ${ARGN})
   # A precompiled header holds the path of its checkout. ccache reads this file in its place, which does not;

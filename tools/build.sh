@@ -1,10 +1,11 @@
 #!/usr/bin/env bash
-# Builds the named targets, or all, in ./build. With SANITIZE=address,undefined it builds in ./build-sanitized.
+# Builds the named targets, or all, in ./build. With SANITIZE=address,undefined it builds in ./build-sanitized, with
+# DEBUG=1 in ./build-debug, where a debugger sees every variable.
 set -euo pipefail
 cd "$(dirname "$0")/.."
-folder=build${SANITIZE:+-sanitized}
+folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 if [ ! -f "$folder/build.ninja" ]; then
-    CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
+    CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
 fi
 # Updated system headers keep their package's old dates, so ninja would go on with precompiled ones that clang refuses.
 if [ /var/lib/dpkg/status -nt "$folder/packages.txt" ]; then

@@ -318,7 +318,7 @@ TEST_F(Car, DecalsStickWhereTheirRaysLandAndComeOffAgain) {
 TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
     GameData::AllCarKingTypeDic["1002000_100"] = {.CarId = "1002000", .CarKingFileName = "Test", .TypeId = 100};
     GameData::AllCarKingGldDic["1002000"] = {GameData::AllCarKingTypeDic["1002000_100"]};
-    game.addFile("_Trump/Test/Materials/TOYOTA86_P_01.xml", "<CarMaterial colour='#0000FF' shine='1'/>");
+    game.addFile("_Trump/Test/Materials/Kaede_100.xml", "<CarMaterial colour='#0000FF' shine='1'/>");
     auto record = carNeeding("1002000");
     record->TrumpIndex = 100;
     auto car = builtCar(game, record);

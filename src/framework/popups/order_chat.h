@@ -3,7 +3,7 @@
 
 /// The phone on which customers write. While a job runs it lives on, hidden; the room that did the job hands it back
 /// and waits for the pay:
-///     co_await OrderChat::Current->ProcessFinishTask(true);
+///     co_await OrderChat::current->ProcessFinishTask(true);
 class OrderChat : public ZubPopupBase {
 public:
     static inline Ref<OrderChat> current;  ///< the phone that is open or hidden; it enters itself here
