@@ -1,8 +1,8 @@
 #pragma once
-#include "core/scene_id.h"
 #include "engine/core/event.h"
 #include "engine/core/world.h"
 
+enum class SceneId;
 struct CarData;
 struct MessageItem;
 struct OpeData;

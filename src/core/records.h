@@ -10,6 +10,7 @@ struct PartData;     // cars/part_data.h
 struct CarSaveData;  // cars/car_save_data.h
 struct MessageItem;  // message_item.h
 struct RewardData;   // reward_data.h
+enum class SceneId;  // scene_id.h
 enum class OpeType;
 
 using CarPtr = std::shared_ptr<CarData>;

@@ -3,6 +3,7 @@
 #include "core/garage/barn.h"
 #include "core/market/market.h"
 #include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #pragma once
 #include "core/records.h"
-#include "core/scene_id.h"
 #include <functional>
 
 /// Where the player comes out of a refit. Values of `Barn::RefitState`.

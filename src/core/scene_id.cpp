@@ -1,18 +1,19 @@
 #include "core/scene_id.h"
 
+namespace {
+#define NAMED_ID(Name, Number) {SceneId::Name, #Name},
+constexpr std::pair<SceneId, const char*> scenes[] = {SCENE_IDS(NAMED_ID)};
+#undef NAMED_ID
+}
+
 std::string sceneName(SceneId scene) {
-    switch (scene) {
-    case SceneId::Init: return "Init";
-    case SceneId::Main: return "Main";
-    case SceneId::Repair: return "Repair";
-    case SceneId::CarsPort: return "CarsPort";
-    case SceneId::CarsSell: return "CarsSell";
-    case SceneId::BuyScene: return "BuyScene";
-    case SceneId::CarsShow: return "CarsShow";
-    case SceneId::CarRace: return "CarRace";
-    case SceneId::CarRace_002: return "CarRace_002";
-    case SceneId::CarRace_003: return "CarRace_003";
-    case SceneId::RefitRace: return "RefitRace";
-    }
+    for (auto& [id, name] : scenes)
+        if (id == scene) return name;
     return std::to_string(int(scene));
+}
+
+std::optional<SceneId> sceneNamed(const std::string& name) {
+    for (auto& [id, known] : scenes)
+        if (id > SceneId::Main && name == known) return id;
+    return std::nullopt;
 }

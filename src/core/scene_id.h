@@ -2,28 +2,25 @@
 #include <optional>
 #include <string>
 
-/// The scenes of the game. The numbers reach analytics and the cheat panel.
-enum class SceneId {
-    Init = 0,
-    Main = 1,
-    Repair = 2,
-    CarsPort = 3,  ///< the showroom
-    CarsSell = 4,  ///< the sell yard
-    BuyScene = 5,  ///< the market
-    CarsShow = 6,
-    CarRace = 7,
-    CarRace_002 = 8,
-    CarRace_003 = 9,
-    RefitRace = 70,
-};
+/// The scenes that the game enters, by the names of their templates. The numbers reach analytics and the cheat panel.
+#define SCENE_IDS(ID)                                                                                                  \
+    ID(Init, 0)                                                                                                        \
+    ID(Main, 1)                                                                                                        \
+    ID(Repair, 2)   /* the workshop */                                                                                 \
+    ID(CarsPort, 3) /* the showroom */                                                                                 \
+    ID(CarsSell, 4) /* the sell yard */                                                                                \
+    ID(BuyScene, 5) /* the market */                                                                                   \
+    ID(CarsShow, 6) /* one car alone */                                                                                \
+    ID(CarRace, 7)                                                                                                     \
+    ID(CarRace_002, 8)                                                                                                 \
+    ID(CarRace_003, 9)                                                                                                 \
+    ID(RefitRace, 70)
+
+#define SCENE_ID(Name, Number) Name = Number,
+enum class SceneId { SCENE_IDS(SCENE_ID) };
+#undef SCENE_ID
 
 std::string sceneName(SceneId scene);  ///< "CarsSell"; the number when it has no name
 inline std::string scenePath(SceneId scene) { return "_Scene/" + sceneName(scene); }
 inline bool isRaceScene(SceneId scene) { return scene >= SceneId::CarRace && scene <= SceneId::CarRace_003; }
-
-/// The room of that name, if the game has a number for it.
-inline std::optional<SceneId> sceneNamed(const std::string& name) {
-    for (int number = int(SceneId::Repair); number <= int(SceneId::RefitRace); ++number)
-        if (sceneName(SceneId(number)) == name) return SceneId(number);
-    return std::nullopt;
-}
+std::optional<SceneId> sceneNamed(const std::string& name);  ///< the room of that name, if the game has a number for it

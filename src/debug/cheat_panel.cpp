@@ -10,6 +10,7 @@
 #include "core/market/market.h"
 #include "core/money.h"
 #include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "debug/cheats/vibration_page.h"

@@ -5,6 +5,7 @@
 #include "core/garage/barn.h"
 #include "core/garage/rent.h"
 #include "core/market/market.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "debug/rental_stock.h"
 #include "engine/script/player.h"

@@ -1,5 +1,6 @@
 // The words with which scripts get into the game quickly.
 #include "core/money.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "engine/device/services.h"
 #include "engine/script/player.h"

@@ -2,6 +2,7 @@
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
 #include "core/market/market.h"
+#include "core/scene_id.h"
 #include "core/tables/market_tables.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"

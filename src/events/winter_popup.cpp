@@ -1,5 +1,6 @@
 #include "core/activities/winter.h"
 #include "core/garage/barn.h"
+#include "core/scene_id.h"
 #include "core/tables/market_tables.h"
 #include "core/zub_keys.h"
 #include "events/event_popup.h"

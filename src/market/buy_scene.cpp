@@ -6,6 +6,7 @@
 #include "core/market/market_visit.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/lesson.h"

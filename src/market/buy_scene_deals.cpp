@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/market/market_visit.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"

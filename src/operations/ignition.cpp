@@ -1,4 +1,5 @@
 #include "operations/ignition.h"
+#include "core/game_data.h"
 #include "framework/widgets/tip_message.h"
 
 COMPONENT(ComOpeBaseIgnition);

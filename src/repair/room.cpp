@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/game_config.h"
 #include "core/messages/messages.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
 #include "repair/operation_list.h"

@@ -1,5 +1,6 @@
 // The room's one camera: moves between stored views, and the orbit under a finger.
 #include "core/game_config.h"
+#include "core/game_data.h"
 #include "framework/widgets/operation_control.h"
 #include "repair/room.h"
 

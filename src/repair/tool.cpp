@@ -1,6 +1,7 @@
 #include "repair/tool.h"
 #include "config/localization.h"
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/tables/progress_tables.h"
 #include "framework/device/vibration.h"
 #include "framework/game/game_manager.h"

@@ -1,5 +1,6 @@
 #include "core/game_data.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/game/game_manager.h"

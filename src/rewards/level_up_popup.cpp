@@ -4,6 +4,7 @@
 #include "core/money.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/tables/market_tables.h"

@@ -1,6 +1,7 @@
 #include "rewards/reward_look.h"
 #include "config/localization.h"
 #include "core/cars/part_data.h"
+#include "core/game_data.h"
 #include "core/tables/car_tables.h"
 #include "core/tables/market_tables.h"
 #include "core/tables/reward_tables.h"

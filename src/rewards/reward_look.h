@@ -1,5 +1,5 @@
 #pragma once
-#include "core/game_data.h"
+#include "core/records.h"
 #include "core/reward_data.h"
 
 /// How a line of a reward is pictured and worded, wherever it is shown. What the tables lack gives empty answers.

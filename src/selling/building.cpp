@@ -1,5 +1,6 @@
 #include "selling/building.h"
 #include "core/market/market.h"
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"

@@ -2,6 +2,7 @@
 #include "config/platform_config.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 #include "services/consent/consent_popups.h"

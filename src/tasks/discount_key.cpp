@@ -1,3 +1,4 @@
+#include "core/scene_id.h"
 #include "core/tasks/tasks.h"
 #include "engine/engine.h"
 #include "framework/game/game_manager.h"

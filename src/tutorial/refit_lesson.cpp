@@ -1,5 +1,6 @@
 // The last lesson of the tutorial: four parts are tried on, and Pip pays.
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"

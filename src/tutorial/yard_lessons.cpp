@@ -4,6 +4,7 @@
 #include "core/market/market.h"
 #include "core/messages/messages.h"
 #include "core/money.h"
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"

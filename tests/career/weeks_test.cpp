@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/market/market_visit.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "support/career.h"
 #include "support/diary.h"

@@ -2,6 +2,7 @@
 #include "core/game_data.h"
 #include "core/market/market.h"
 #include "core/messages/messages.h"
+#include "core/scene_id.h"
 #include "core/tables/task_tables.h"
 #include "core/tasks/tasks.h"
 #include "engine/device/display.h"

@@ -1,6 +1,7 @@
 #include "core/activities/goal_events.h"
 #include "core/activities/refuel.h"
 #include "core/activities/trophy.h"
+#include "core/scene_id.h"
 #include "events/event_game.h"
 #include "events/fireworks/launcher.h"
 #include "events/trophy/bullet_screen.h"

@@ -1,4 +1,5 @@
 #include "config/platform_config.h"
+#include "core/scene_id.h"
 #include "core/tables/task_tables.h"
 #include "framework/ads/ads_manager.h"
 #include "framework/ads/video_button.h"

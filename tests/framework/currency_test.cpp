@@ -1,5 +1,6 @@
 #include "core/events.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/top_up.h"
 #include "framework/analytics/event_recorder.h"

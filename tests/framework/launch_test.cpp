@@ -2,6 +2,7 @@
 #include "core/garage/rent.h"
 #include "core/market/market.h"
 #include "core/rewards/rewards.h"
+#include "core/scene_id.h"
 #include "engine/device/http.h"
 #include "engine/device/sound.h"
 #include "framework/analytics/event_recorder.h"

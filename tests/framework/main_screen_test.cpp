@@ -4,6 +4,7 @@
 #include "core/messages/message_clock.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/tables/dialog_tables.h"

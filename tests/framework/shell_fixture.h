@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>

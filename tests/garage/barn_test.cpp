@@ -1,4 +1,5 @@
 #include "core/cars/car_stock.h"
+#include "core/scene_id.h"
 #include "engine/test/play_script.h"
 #include "garage/barn/barn_list.h"
 #include "garage/barn/barn_preview.h"

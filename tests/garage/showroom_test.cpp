@@ -1,4 +1,5 @@
 #include "core/cars/car_stock.h"
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"

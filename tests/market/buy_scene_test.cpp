@@ -1,5 +1,6 @@
 #include "core/cars/car_stock.h"
 #include "core/market/market_visit.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"

@@ -1,4 +1,5 @@
 #include "core/market/market.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"

@@ -1,6 +1,7 @@
 #include "core/cars/car_stock.h"
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
+#include "core/scene_id.h"
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"

@@ -1,5 +1,6 @@
 #include "core/cars/repair.h"
 #include "core/messages/message_clock.h"
+#include "core/scene_id.h"
 #include "events/trophy/bullet_screen.h"
 #include "framework/game/game_manager.h"
 #include "messages/chat/emoji_text.h"

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"

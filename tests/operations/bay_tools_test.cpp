@@ -1,3 +1,4 @@
+#include "core/scene_id.h"
 #include "operations/bay/air_filter.h"
 #include "operations/bay/battery.h"
 #include "operations/bay/fluids.h"

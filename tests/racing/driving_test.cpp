@@ -1,4 +1,6 @@
 #include "core/game_config.h"
+#include "core/game_data.h"
+#include "engine/data/saved.h"
 #include "race_fixture.h"
 #include "racing/drive/player_inputs.h"
 #include "racing/run/car_parameters.h"

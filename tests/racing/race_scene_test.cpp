@@ -1,5 +1,6 @@
 #include "core/cars/car_save_data.h"
 #include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "engine/data/files.h"
 #include "engine/device/gyroscope.h"

@@ -1,4 +1,5 @@
 // Every car of the roster through every operation that it may get, played with real touches.
+#include "core/scene_id.h"
 #include "support/repair_game.h"
 #include <gtest/gtest.h>
 

@@ -1,6 +1,7 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/messages/messages.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"

@@ -1,3 +1,4 @@
+#include "core/scene_id.h"
 #include "core/tables/progress_tables.h"
 #include "framework/game/game_manager.h"
 #include "support/repair_game.h"

@@ -1,4 +1,5 @@
 #include "core/rewards/goals.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>

@@ -1,5 +1,6 @@
 #include "core/cars/part_data.h"
 #include "core/rewards/prices.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
 #include "core/tables/progress_tables.h"

@@ -1,5 +1,6 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/showroom.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
 #include "support/yard_game.h"

@@ -1,6 +1,7 @@
 #include "core/cars/car_stock.h"
 #include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
+#include "core/scene_id.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"

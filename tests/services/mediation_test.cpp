@@ -1,3 +1,4 @@
+#include "core/scene_id.h"
 #include "engine/test/play_script.h"
 #include "framework/ads/ads_manager.h"
 #include "framework/analytics/event_recorder.h"

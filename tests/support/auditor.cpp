@@ -5,6 +5,7 @@
 #include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/race_tables.h"
 #include "core/tasks/tasks.h"

@@ -1,4 +1,5 @@
 #include "support/career.h"
+#include "core/scene_id.h"
 #include "debug/monkey/monkey.h"
 #include "engine/device/services.h"
 #include "engine/script/sight.h"

@@ -8,6 +8,7 @@
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/rewards/goals.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/race_tables.h"
 #include "core/tasks/tasks.h"

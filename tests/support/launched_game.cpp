@@ -1,11 +1,14 @@
 #include "support/launched_game.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "engine/test/play_script.h"
 #include "framework/analytics/event_recorder.h"
 #include "framework/game/game_manager.h"
 #include "framework/start/start_up.h"
 #include "services/init_scene.h"
 #include <gtest/gtest.h>
+
+void LaunchedGame::launch() { launch(SceneId::CarsSell); }
 
 void LaunchedGame::launch(std::optional<SceneId> scene, int tutorialStep, const std::function<void()>& prepare) {
     GameData::CurFtueStep = tutorialStep;

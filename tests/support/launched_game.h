@@ -1,5 +1,5 @@
 #pragma once
-#include "core/scene_id.h"
+#include "core/records.h"
 #include "support/loaded_game.h"
 #include <optional>
 
@@ -14,7 +14,8 @@ public:
 
     /// Until the loading screen has gone. Without a scene, the saved game leads the way. `prepare` runs when the sheets
     /// and the save are loaded, before any room opens.
-    void launch(std::optional<SceneId> scene = SceneId::CarsSell, int tutorialStep = tutorialOver,
+    void launch();  ///< into the yard
+    void launch(std::optional<SceneId> scene, int tutorialStep = tutorialOver,
                 const std::function<void()>& prepare = {});
     void launchToTitle(const std::function<void()>& prepare = {});  ///< until the start key can be touched
     void enter(SceneId scene);                                      ///< until the loading screen has gone

@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scene_id.h"
 #include "engine/test/play_script.h"
 #include "repair/tool.h"
 #include "support/launched_game.h"

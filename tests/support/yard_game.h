@@ -1,4 +1,5 @@
 #pragma once
+#include "core/scene_id.h"
 #include "engine/space/pose.h"
 #include "engine/test/play_script.h"
 #include "framework/popups/dialog_manager.h"

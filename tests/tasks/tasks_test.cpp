@@ -1,5 +1,6 @@
 #include "core/market/market_levels.h"
 #include "core/money.h"
+#include "core/scene_id.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/guide_turn.h"

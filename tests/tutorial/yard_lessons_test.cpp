@@ -1,5 +1,6 @@
 #include "core/market/market.h"
 #include "core/messages/messages.h"
+#include "core/scene_id.h"
 #include "core/tables/car_tables.h"
 #include "core/tables/market_tables.h"
 #include "framework/game/game_manager.h"

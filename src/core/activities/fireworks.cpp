@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/clock_ahead.h"
 #include "core/draws.h"
+#include "core/game_data.h"
 #include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/cars/car_data.h"
-#include "core/game_data.h"
+#include "core/records.h"
 #include "engine/data/afresh.h"
 #include <algorithm>
 

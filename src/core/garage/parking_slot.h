@@ -1,7 +1,8 @@
 #pragma once
-#include "core/game_data.h"
+#include "core/records.h"
 #include "core/tables/car_tables.h"
 #include "engine/data/afresh.h"
+#include "engine/data/saved.h"
 #include <deque>
 
 /// A place for one car in the yard, the barn or the showroom. Its state lives in the key store.

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/game_data.h"
+#include "core/records.h"
 #include "core/reward_data.h"
 #include "engine/core/event.h"
 #include "engine/data/afresh.h"

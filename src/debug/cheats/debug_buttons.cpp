@@ -1,5 +1,6 @@
 // Keys that only development builds show.
 #include "core/draws.h"
+#include "core/scene_id.h"
 #include "core/store/player_prefs.h"
 #include "framework/buttons/button.h"
 #include "framework/game/game_manager.h"

@@ -1,4 +1,5 @@
 #include "debug/monkey/monkey.h"
+#include "core/scene_id.h"
 #include "engine/script/sight.h"
 #include "engine/ui/inspect.h"
 #include "framework/game/game_manager.h"

@@ -1,5 +1,6 @@
 #include "debug/trader/trader.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/speech_popup.h"

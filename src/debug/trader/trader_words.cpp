@@ -1,4 +1,5 @@
 // The words with which scripts let the trader play, and time him.
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 #include "debug/trader/trader.h"
 #include "framework/game/game_manager.h"

@@ -2,6 +2,7 @@
 #include "core/activities/activities.h"
 #include "core/analytics.h"
 #include "core/draws.h"
+#include "core/game_data.h"
 #include "events/event_key.h"
 #include "events/event_popup.h"
 #include "events/in_yard.h"

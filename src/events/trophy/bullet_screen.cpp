@@ -1,4 +1,5 @@
 #include "events/trophy/bullet_screen.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 
 COMPONENT(BulletScreenItem);

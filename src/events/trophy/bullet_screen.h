@@ -1,5 +1,5 @@
 #pragma once
-#include "core/scene_id.h"
+#include "core/records.h"
 #include "engine/engine.h"
 
 struct BulletScreenInfo {

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 
 namespace {

@@ -8,6 +8,7 @@
 #include "core/messages/messages.h"
 #include "core/old_popularity.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"

@@ -23,10 +23,10 @@ public:
     // Changes of scene (game_manager_scenes.cpp)
 
     static inline ClassWide<bool> InLoading;
-    static inline ClassWide<bool> WaitSceneInit;   ///< holds the loading screen while a scene sets itself up
-    static inline ClassWide<bool> WaitPrivacyTip;  ///< holds it for the start key or the age notice
-    static inline ClassWide<int> WaitDataSync;     ///< files still on their way from the cloud
-    static inline ClassWide<int> CurSceneIndex{int(SceneId::Main)};  ///< the scene being entered or shown
+    static inline ClassWide<bool> WaitSceneInit;      ///< holds the loading screen while a scene sets itself up
+    static inline ClassWide<bool> WaitPrivacyTip;     ///< holds it for the start key or the age notice
+    static inline ClassWide<int> WaitDataSync;        ///< files still on their way from the cloud
+    static ClassWide<int> CurSceneIndex;              ///< the scene being entered or shown
     static inline ClassWide<int> LastSceneIndex{-1};  ///< the one before; the same once a change has finished
     static inline ClassWide<bool> GameEntered;        ///< the first change of this launch has finished
     /// For tests, scripts and the cheat panel: the launch goes here, not where the saved game would lead.

@@ -6,6 +6,7 @@
 #include "core/market/market.h"
 #include "core/popularity.h"
 #include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/tasks/tasks.h"

@@ -2,6 +2,7 @@
 #include "core/game_data.h"
 #include "core/market/market.h"
 #include "core/market/market_visit.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
 #include "core/tutorial_steps.h"
@@ -52,6 +53,8 @@ SceneId orElseYard(SceneId scene) {
     return SceneId::CarsSell;
 }
 }
+
+ClassWide<int> GameManager::CurSceneIndex{int(SceneId::Main)};
 
 void GameManager::EnterScene(SceneId pScene) {
     if (InLoading || !Instance) return;

@@ -1,4 +1,5 @@
 #include "framework/guide/guide_turn.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"

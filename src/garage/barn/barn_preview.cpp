@@ -1,6 +1,7 @@
 #include "garage/barn/barn_preview.h"
 #include "car/car_card.h"
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "framework/widgets/numbers.h"
 #include "garage/barn/barn_list.h"
 #include <ranges>

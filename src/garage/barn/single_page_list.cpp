@@ -1,5 +1,6 @@
 // The barn's list in one page, whose places cost Gold on the spot. No key of the game opens it.
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "framework/ads/video_button.h"
 #include "garage/barn/barn_list.h"

@@ -1,5 +1,6 @@
 #include "garage/rent/car_choice.h"
 #include "core/cars/repair.h"
+#include "core/game_data.h"
 #include "core/garage/rent.h"
 #include "framework/buttons/button.h"
 #include "framework/game/game_manager.h"

@@ -3,6 +3,7 @@
 #include "core/analytics.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
+#include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
 #include "market/levels/departure.h"

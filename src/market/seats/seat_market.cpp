@@ -4,6 +4,7 @@
 #include "core/garage/barn.h"
 #include "core/popularity.h"
 #include "core/refill_grid.h"
+#include "core/scene_id.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"

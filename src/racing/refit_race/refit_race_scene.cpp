@@ -1,5 +1,6 @@
 #include "car/car_handler.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "engine/space/space.h"
 #include "framework/game/game_manager.h"
 

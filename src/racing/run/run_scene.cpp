@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "core/game_data.h"
 #include "core/market/market.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "framework/widgets/tip_message.h"
 #include "racing/run/ai_player.h"

@@ -3,6 +3,7 @@
 #include "core/events.h"
 #include "core/game_data.h"
 #include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "framework/widgets/tip_message.h"

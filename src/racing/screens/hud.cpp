@@ -4,6 +4,7 @@
 #include "core/message_item.h"
 #include "core/messages/messages.h"
 #include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "racing/scene/race_manager.h"

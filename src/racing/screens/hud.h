@@ -1,5 +1,5 @@
 #pragma once
-#include "core/scene_id.h"
+#include "core/records.h"
 #include "racing/screens/racer_row.h"
 
 namespace Rundo {

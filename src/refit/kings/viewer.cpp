@@ -3,6 +3,7 @@
 #include "car/pictures/car_framing.h"
 #include "car/pictures/coasting.h"
 #include "core/cars/car_stock.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
 

@@ -1,5 +1,6 @@
 #include "refit/screen/cells.h"
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "refit/rules/part_lists.h"
 #include "refit/rules/parts_boxes.h"

@@ -1,5 +1,6 @@
 // The bill of what is tried on, and its purchase.
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"

@@ -2,6 +2,7 @@
 #include "core/cars/car_save_data.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
+#include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 
 COMPONENT(GameAllCarsPopup);

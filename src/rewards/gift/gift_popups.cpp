@@ -1,6 +1,7 @@
 // The timed gift: a box that a video opens, and the popup that shows what was in it.
 #include "core/analytics.h"
 #include "core/cars/part_data.h"
+#include "core/game_data.h"
 #include "core/rewards/rewards.h"
 #include "core/rewards/timed_gift.h"
 #include "core/zub_keys.h"

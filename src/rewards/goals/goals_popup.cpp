@@ -1,5 +1,6 @@
 #include "rewards/goals/goals_popup.h"
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/popularity.h"
 #include "framework/game/game_manager.h"
 #include "rewards/reward_sequence.h"

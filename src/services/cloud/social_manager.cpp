@@ -1,5 +1,6 @@
 #include "services/cloud/social_manager.h"
 #include "core/game_data.h"
+#include "core/scene_id.h"
 #include "core/store/player_prefs.h"
 #include "framework/game/game_manager.h"
 #include "framework/single_instance.h"

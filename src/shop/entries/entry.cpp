@@ -1,5 +1,6 @@
 #include "shop/entries/entry.h"
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "engine/data/clock_text.h"
 #include "framework/currency/payment.h"

@@ -1,4 +1,5 @@
 #include "shop/entries/money_entry.h"
+#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "shop/previews/money_preview.h"
 #include "shop/rules/purchasing.h"

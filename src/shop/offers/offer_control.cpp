@@ -1,6 +1,7 @@
 // What the shop does on the main screen: it offers packs at calm moments, and marks the free cash.
 #include "core/analytics.h"
 #include "core/events.h"
+#include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/zub_keys.h"

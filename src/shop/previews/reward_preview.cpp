@@ -1,5 +1,6 @@
 #include "shop/previews/reward_preview.h"
 #include "core/analytics.h"
+#include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "framework/sound/sound_manager.h"
 #include "rewards/gift/gift_box.h"
