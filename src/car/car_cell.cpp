@@ -7,6 +7,11 @@ std::string shownName(const CarData& car) {
     return king ? king->GetName() : GameLocalization::Get(car.configuration().NameKey());
 }
 
+bool nextCellWaits(size_t cells) {
+    constexpr size_t aFrame = 3;
+    return cells > 0 && cells % aFrame == 0;
+}
+
 void CarCell::showCar(CarPtr car) {
     SelfCarType = car;
     showCarIcon(IconImage, *car);

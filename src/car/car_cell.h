@@ -18,3 +18,7 @@ public:
 
     void showCar(CarPtr car);
 };
+
+/// For a list's routine, with the count of its cells so far. They come a few a frame, or a full garage would hold up
+/// the screen: each brings a template and a picture.
+bool nextCellWaits(size_t cells);

@@ -24,8 +24,12 @@ void giveKing(const CarKingGld& king) {
 }
 
 const ScriptWord giveKingWord("give king", [](ScriptLine& line, ScriptPlayer& player) {
-    std::string type = line.word();
-    giveKing(kingOf(type, line.whole()));
+    if (line.accept("all")) {
+        for (auto& [key, king] : GameData::AllCarKingTypeDic) giveKing(king);
+    } else {
+        std::string type = line.word();
+        giveKing(kingOf(type, line.whole()));
+    }
     player.frames();
 });
 

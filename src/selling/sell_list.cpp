@@ -63,9 +63,7 @@ void GameSellCarListPopup::ProcessStart() {
     listCars();
 }
 
-/// A screenful stands at once; the rest follows below it, or a full garage would hold up the popup.
 Routine GameSellCarListPopup::listCars() {
-    constexpr size_t atOnce = 8, aFrame = 3;
     for (int seat : {Group::plain, Group::fiveStars}) {
         auto group = Group::Create(&ItemParent->node());
         group->SetUIState(seat);
@@ -73,7 +71,7 @@ Routine GameSellCarListPopup::listCars() {
         for (auto& [number, car] : GameData::SaveData->AllCarDic)
             if (!car->isKingCar() && Group::kindOf(*car) == seat) cars.push_back(car);
         for (const CarPtr& car : cars) {
-            if (AllListItems.size() >= atOnce && AllListItems.size() % aFrame == 0) co_await nextFrame();
+            if (nextCellWaits(AllListItems.size())) co_await nextFrame();
             AllListItems.push_back(GameSellCarListItem::Create(car, group->tcarListParent));
         }
         if (cars.empty())

@@ -67,9 +67,12 @@ Routine ShowroomLesson::chooseCar() {
     Ref<GameRefitCarListItem> cell;
     {
         InputLock noTouches;
-        co_await until([picker] { return !picker->AllItemList.empty(); });
+        auto cellOfCar = [picker, car = carOfLesson()] {
+            return std::ranges::find(picker->AllItemList, car, [](auto& item) { return item->SelfCarType; });
+        };
+        co_await until([=] { return cellOfCar() != picker->AllItemList.end(); });
         Shield noBackKey;
-        cell = *std::ranges::find(picker->AllItemList, carOfLesson(), [](auto& item) { return item->SelfCarType; });
+        cell = *cellOfCar();
         cell->node().setIndex(0);
         co_await popStars(cell->StarImages);
     }

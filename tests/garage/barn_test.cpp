@@ -66,10 +66,23 @@ TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
         if (kings > 0) ownKing(types[kings - 1]);
         Ref<Node> list = openPopup(barnList);
         ASSERT_EQ(playScript(game, "tap KingsTab"), "");
+        game.frames(2);
         EXPECT_EQ(list->findNode("CarKingItemParent")->children().size(), cellsWith[kings]);
         list->destroy();
         game.frames(1);
     }
+}
+
+TEST(BarnList, ShowsEachOfManyKingsOnceThoughACarComesWhileItFills) {
+    LoadedGame game;
+    for (auto& [key, king] : GameData::AllCarKingTypeDic) CarStock::keep(CarStock::makeKing(king));
+    Ref<Node> list = openPopup(barnList);
+    auto cells = [&] { return list->findNode("CarKingItemParent")->findAll<BarnCarCell>().size(); };
+    ASSERT_EQ(playScript(game, "press KingsTab \n release"), "");
+    EXPECT_LT(cells(), GameData::AllCarKingTypeDic.size()) << "all in one frame would hold up the screen";
+    CarStock::keep(CarStock::makeReward("1002000"));
+    game.frames(30);
+    EXPECT_EQ(cells(), GameData::AllCarKingTypeDic.size());
 }
 
 TEST(BarnList, ShowsTheCarsThatAShopAboveItSells) {

@@ -10,6 +10,8 @@ const std::string inKingList = inYard + "open _Popup/GameCarKingListPopup \n wai
 const std::string onGrid = "set Ftue_CarRace 20 \n set WinNums 2 \n open _Scene/CarRace \n boost after 1 \n";
 const std::string inShowroom = inYard + "give car 1028000 stars 5 \n enter CarsPort \n tap SelectYesBtn \n"
                                         "tap GameRefitCarListItem:1/SelectBtn \n wait stand 1028000 \n";
+const std::string withManyCars = inYard + "give king all \n repeat 8 \n give car 1012000 stars 5 \n give car 1001000 \n"
+                                          "give guest 1017000 \n end \n take icons \n wait 1 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
 std::string repair(const std::string& job, const std::string& pace = "") {
@@ -47,6 +49,9 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"a repair, parts", inYard, repair(parts), ""},
         {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
         {"showroom, earning", inShowroom + "wait 5", "wait 10", ""},
+        {"full garage, kings", withManyCars + "tap CarBarnBtn \n wait 1", "tap KingsTab \n wait 1", "own: 33"},
+        {"full garage, picker", withManyCars, "open _Popup/GameRefitCarListPopup \n wait 1", "own: 33"},
+        {"full garage, sell list", withManyCars, "open _Popup/GameSellCarListPopup \n wait 1", "own: 33"},
         {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
         {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},

@@ -55,7 +55,7 @@ public:
         TabUiParents[places]->show(pIndex == places);
         TabUiParents[kings]->show(pIndex == kings);
         CarBarnTxt->node().parent()->show(pIndex == places);
-        if (pIndex == kings && !CarKingItemParent->child(0)) addKings();
+        if (pIndex == kings && !CarKingItemParent->child(0)) listing = listKings();
         Analytics::SendEventByDic("Garage_tab_tap", {{"tab", pIndex == places ? "普通车" : "王牌车"}});
     }
 
@@ -63,22 +63,28 @@ private:
     void fill() override {
         addGuests("_Popup/GameCarBarnListAllSpecialItem", false);
         addPlaces("_Popup/GameCarBarnListAllItem");
+        listing.stop();
         CarKingItemParent->destroyChildren();
-        if (m_CurTab == kings) addKings();
+        if (m_CurTab == kings) listing = listKings();
     }
 
     /// Empty thrones fill the last row, or make a new one: there is always room for one more.
-    void addKings() {
+    Routine listKings() {
         constexpr size_t perRow = 3;
+        std::vector<CarPtr> owned;
         for (auto& [number, car] : GameData::SaveData->AllCarDic)
-            if (car->isKingCar())
-                create<GameCarBarnListAllCarKingItem>("_Popup/GameCarBarnListAllCarKingItem", CarKingItemParent)
-                    ->InitUI(car);
+            if (car->isKingCar()) owned.push_back(car);
+        for (const CarPtr& car : owned) {
+            if (nextCellWaits(CarKingItemParent->childList().size())) co_await nextFrame();
+            create<GameCarBarnListAllCarKingItem>("_Popup/GameCarBarnListAllCarKingItem", CarKingItemParent)
+                ->InitUI(car);
+        }
         do createTemplate("_Popup/GameCarBarnListNoneCarKingItem", CarKingItemParent);
         while (CarKingItemParent->childList().size() % perRow != 0);
     }
 
     int m_CurTab = -1;
+    Routine listing;
 };
 COMPONENT(GameCarBarnListAllPopup);
 }

@@ -49,11 +49,24 @@ void GameRefitCarListItem::ClickBtn(std::string pName) {
 
 void GameRefitCarListPopup::ProcessStart() {
     CarChoicePopup::ProcessStart();
-    addGroup(Group::fiveStars);
-    addGroup(Group::plain);
+    listCars();
 }
 
-void GameRefitCarListPopup::addGroup(int kind) {
+Routine GameRefitCarListPopup::listCars() {
+    for (int kind : {Group::fiveStars, Group::plain}) {
+        auto group = Group::Create(&ItemParent->node());
+        group->SetUIState(kind);
+        const std::vector<CarPtr> cars = carsOf(kind);
+        for (const CarPtr& car : cars) {
+            if (nextCellWaits(AllItemList.size())) co_await nextFrame();
+            AllItemList.push_back(GameRefitCarListItem::Create(car, group->tcarListParent));
+        }
+        if (cars.empty())
+            create<EmptyCarGroup>("_Popup/GameRefitCarListNoneItem", group->tcarListParent)->SetState(kind);
+    }
+}
+
+std::vector<CarPtr> GameRefitCarListPopup::carsOf(int kind) {
     std::vector<CarPtr> cars;
     for (auto& [number, car] : GameData::SaveData->AllCarDic)
         if (!car->IsShow && Group::kindOf(*car) == kind) cars.push_back(car);
@@ -61,9 +74,5 @@ void GameRefitCarListPopup::addGroup(int kind) {
         std::ranges::stable_sort(cars, std::greater(), [](const CarPtr& car) {
             return std::pair(car->configuration().Earnings, car->TrumpIndex);
         });
-
-    auto group = Group::Create(&ItemParent->node());
-    group->SetUIState(kind);
-    for (const CarPtr& car : cars) AllItemList.push_back(GameRefitCarListItem::Create(car, group->tcarListParent));
-    if (cars.empty()) create<EmptyCarGroup>("_Popup/GameRefitCarListNoneItem", group->tcarListParent)->SetState(kind);
+    return cars;
 }

@@ -29,5 +29,6 @@ public:
     void ProcessStart() override;
 
 private:
-    void addGroup(int kind);
+    Routine listCars();
+    static std::vector<CarPtr> carsOf(int kind);
 };
