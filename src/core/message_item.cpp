@@ -20,6 +20,17 @@ bool MessageItem::leavesCar() const {
 std::vector<MessagePtr> GameData::MessageItemList = afresh(MessageItemList);
 static bool messageFileIsOpen = afresh(messageFileIsOpen);
 
+static const OrderedMap<std::string, PhoneMessageType> kindOfTag{
+    {"[整备]", PhoneMessageType::Repair},   {"[改装]", PhoneMessageType::Refit},
+    {"[买车]", PhoneMessageType::BuyCar},   {"[找车]", PhoneMessageType::FindCar},
+    {"[卖车]", PhoneMessageType::SellCar},  {"[问答]", PhoneMessageType::Question},
+    {"[行情]", PhoneMessageType::PriceOff}, {"[比赛]", PhoneMessageType::CarRace}};
+
+const PhoneMessageType* MessageItem::kindOf(const std::string& dialogGroup) {
+    const ::DialogGroup* group = GameData::DialogGroupDic.find(dialogGroup);
+    return group ? kindOfTag.find(group->Tag) : nullptr;
+}
+
 /// Only quizzes and stories may be about no car, and only two more kinds name a model without bringing a car.
 static bool hasItsCar(const MessageItem& message) {
     using enum PhoneMessageType;
@@ -53,6 +64,8 @@ bool MessageItem::readList(const std::string& text, std::vector<MessagePtr>& lis
     counterInFile = CurMessageIndex;
     if (!fromJson(text, list, file)) return false;
     if (CurMessageIndex != counterInFile) CurMessageIndex = counterInFile;
+    for (const MessagePtr& message : list)  // of a damaged kind, a repair would begin in the middle of a race
+        if (auto kind = message ? kindOf(message->DialogGroup) : nullptr) message->Type = *kind;
     std::erase_if(list, [&](const MessagePtr& message) { return cannotBePlayed(message, file); });
     return true;
 }

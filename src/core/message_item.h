@@ -36,6 +36,9 @@ struct MessageItem {
     int State = 0;     ///< 0 open, 1 finished
     std::string Tale;  ///< tag of the tale that was told when the player took the job; it holds the customer's wish
 
+    /// What a chat of the dialog sheets asks for; none for a group that they lack.
+    static const PhoneMessageType* kindOf(const std::string& dialogGroup);
+
     std::string Id() const { return "Message_" + std::to_string(Index); }
     const ::DialogGroup& CurGroup() const;
     const CustomerData& CurCustomer() const;

@@ -80,8 +80,8 @@ TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
                                                            .CustomerId = GameData::CustomerDataDic.begin()->first,
                                                            .SelfCar = game.newCar()});
     auto withoutCar = std::make_shared<MessageItem>(*order);
-    withoutCar->Type = PhoneMessageType::Repair;
     withoutCar->SelfCar = nullptr;
+    order->Type = PhoneMessageType(7);
     GameData::MessageItemList = {order, nullptr, withoutCar,
                                  std::make_shared<MessageItem>(MessageItem{.DialogGroup = "gone"})};
     MessageItem::CurMessageIndex = 5;
@@ -93,6 +93,7 @@ TEST(MessageFile, RestoresTheCounterAndDropsWhatCannotBePlayed) {
     GameData::InitGame();
     ASSERT_EQ(GameData::MessageItemList.size(), 1u);
     order->CarType = order->SelfCar->Type;  // the file had none
+    order->Type = PhoneMessageType::BuyCar;
     EXPECT_EQ(toJson(GameData::MessageItemList[0]), toJson(order));
     EXPECT_EQ(MessageItem::CurMessageIndex, 5);
 }

@@ -13,12 +13,6 @@ constexpr const char *spareCustomer = "character_008", *spareModel = "1001000";
 constexpr int humanPowered = 2;
 constexpr int mostUnlistedReward = 99;
 
-const OrderedMap<std::string, PhoneMessageType> kindOfTag{
-    {"[整备]", PhoneMessageType::Repair},   {"[改装]", PhoneMessageType::Refit},
-    {"[买车]", PhoneMessageType::BuyCar},   {"[找车]", PhoneMessageType::FindCar},
-    {"[卖车]", PhoneMessageType::SellCar},  {"[问答]", PhoneMessageType::Question},
-    {"[行情]", PhoneMessageType::PriceOff}, {"[比赛]", PhoneMessageType::CarRace}};
-
 /// 0 for a role that stands for itself.
 int poolOfRole(const std::string& role) {
     if (std::ranges::count(ZubKeys::Role_Customer, role)) return 1;
@@ -58,8 +52,7 @@ OrderedMap<std::string, int> drawUnlistedReward() {
 }
 
 MessagePtr Messages::GetMessage(const std::string& pGroup) {
-    const DialogGroup* group = GameData::DialogGroupDic.find(pGroup);
-    const PhoneMessageType* kind = group ? kindOfTag.find(group->Tag) : nullptr;
+    const PhoneMessageType* kind = MessageItem::kindOf(pGroup);
     if (!kind) {
         logs::info("No order is added: the dialog sheets have no group \"" + pGroup + "\" of a known kind.");
         return nullptr;
@@ -72,7 +65,7 @@ MessagePtr Messages::GetMessage(const std::string& pGroup) {
     order->Type = *kind;
     if (!chooseOrderCar(*order)) return nullptr;
     order->RewardDic = GetRandomReward(pGroup);
-    castRoles(*order, *group);
+    castRoles(*order, order->CurGroup());
     return order;
 }
 
