@@ -289,6 +289,19 @@ TEST_F(RaceScene, TheLobbyGreysOtherClassesKeepsItsRollAndLeadsToTheMarket) {
          "tap FindLevelBtn \n wait popup GameCurViewPopup and gone GameDriveCarSelectPopup");
 }
 
+TEST_F(RaceScene, NoPhoneComesAlongToTheRace) {
+    game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
+        GameData::ComLoginTime = GameData::Today();
+        GameData::Ftue_CarRace = Races::lessonOver;
+        LoadedGame::reachLevel(4);
+        LoadedGame::ownCar("1017000", 5);
+    });
+    play("open GameDriveCarSelectPopup \n tap MessageToggle \n wait reachable StartFreeBtn \n"
+         "open _Popup/ComDialogPopup \n wait 1");
+    ZubDialogManager::uiParent()->findBelow<GameDriveCarSelectPopup>()->StartClick(0);
+    play("wait scene CarRace and playing \n expect gone ComDialogPopup");
+}
+
 TEST_F(RaceScene, TheKeyExplainsItselfWhileItIsLocked) {
     game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] { GameData::ComLoginTime = GameData::Today(); });
     auto key = createTemplate("_Popup/GameDriveCarBtn", ZubDialogManager::uiParent(), {{"order", "5"}});

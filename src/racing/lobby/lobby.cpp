@@ -2,6 +2,7 @@
 #include "core/activities/activities.h"
 #include "core/analytics.h"
 #include "core/cars/car_data.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
 #include "core/market/market_levels.h"
@@ -229,6 +230,7 @@ void GameDriveCarSelectPopup::reportWithLevel(const std::string& event) const {
 void GameDriveCarSelectPopup::StartClick(int pDriveOilConsume) {
     if (!m_SelectCarItem || GameManager::InLoading) return;
     const RaceLevel* level = m_LevelItem ? m_LevelItem->m_RaceLevel : nullptr;
+    ZubEvents::removeClosedEvent();  // a phone that was opened beside the lobby would cover the race
     GameManager::EnterScene(RoomVisit::race(m_SelectCarItem->SelfCar, level));
     if (level) {
         ZubPopQue comeBack(Races::lobby, orderInYard);
