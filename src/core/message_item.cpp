@@ -64,7 +64,7 @@ bool MessageItem::readList(const std::string& text, std::vector<MessagePtr>& lis
     counterInFile = CurMessageIndex;
     if (!fromJson(text, list, file)) return false;
     if (CurMessageIndex != counterInFile) CurMessageIndex = counterInFile;
-    for (const MessagePtr& message : list)  // of a damaged kind, a repair would begin in the middle of a race
+    for (const MessagePtr& message : list)  // its chat decides what it asks for, not a damaged number
         if (auto kind = message ? kindOf(message->DialogGroup) : nullptr) message->Type = *kind;
     std::erase_if(list, [&](const MessagePtr& message) { return cannotBePlayed(message, file); });
     return true;

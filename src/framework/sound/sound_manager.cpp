@@ -10,11 +10,11 @@ COMPONENT(ZubSoundManager);
 namespace {
 /// Clicks and pops come often: each is a few per cent higher or lower than the last. The game's luck is not asked, so
 /// that a sound changes no draw. What is longer has a pitch that the ear remembers.
-float pitchFor(const std::string& clip) {
+float pitchFor(const SoundClip& clip) {
     constexpr double longestClick = 0.15, goldenRatio = 0.618034;  // seconds; the latter never comes round
     constexpr float reach = 0.04f;
     static ClassWide<double> place{0.5};
-    if (SoundClip::load(clip)->seconds > longestClick) return 1;
+    if (clip.seconds > longestClick) return 1;
     *place = std::fmod(*place + goldenRatio, 1);
     return 1 + reach * float(2 * *place - 1);
 }
@@ -32,14 +32,15 @@ ZubSoundManager::Layer& ZubSoundManager::layer(SoundLayer which) {
 void ZubSoundManager::PlaySound(const std::string& pSoundName, SoundLayer pSoundLayer, bool pIsLoop, Node* pTargetObj,
                                 float pVolume, float pDelayTime) {
     if (pSoundName.empty()) return;
-    if (!SoundClip::load(pSoundName)) return reportMissing("sound", pSoundName);
+    auto clip = SoundClip::load(pSoundName);
+    if (!clip) return reportMissing("sound", pSoundName);
     // Only the object's own sources: one on a tool may be hidden, or about to go.
     Node& target = pTargetObj ? *pTargetObj : Instance ? Instance->node() : world().root();
     auto& sources = layer(pSoundLayer).sources;
     auto idle =
         std::ranges::find_if(sources, [&](auto& each) { return &each->node() == &target && !each->isPlaying(); });
     auto source = idle != sources.end() ? *idle : target.add<AudioSource>();
-    source->pitch = pitchFor(pSoundName);
+    source->pitch = pitchFor(*clip);
     start(*source, pSoundLayer, pSoundName, pIsLoop, pVolume, pDelayTime);
 }
 
