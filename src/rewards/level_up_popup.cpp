@@ -82,17 +82,24 @@ Routine GameCurLevelUpgradePopup::InitUI() {
 }
 
 Routine GameCurLevelUpgradePopup::raiseBadge() {
-    IconAlpha->alpha = 0;
+    constexpr float fallTime = 0.5f, crouchTime = 0.4f, leapTime = 0.45f, fallsFrom = 400, restsAt = 44;
     LevelTxt->text = std::to_string(SelfLevelGLD->Level - 1);
-    LevelBg->position.y = 400;
-    co_await seconds(0.2);
-    fadeTo(IconAlpha, 1, 1);
-    co_await moveYTo(LevelBg, 44, 1, Ease::backOut);
+    IconAlpha->alpha = 0;
+    fadeTo(IconAlpha, 1, 0.15f);
+    LevelAnim->scale = vec3(0.7f);
+    scaleTo(LevelAnim, 1.1f, fallTime + crouchTime, Ease::quadIn);
+    for (auto& part : {LevelAnim, LevelBg}) {
+        part->position.y = fallsFrom;
+        moveYTo(part, restsAt, fallTime, Ease::backOut);
+    }
+    co_await seconds(fallTime);
+    co_await scaleTo(LevelBg, 0.84f, crouchTime, Ease::quadInOut);
 
     LevelTxt->text = std::to_string(SelfLevelGLD->Level);
     LevelBg->scale = vec3(1.5f);
-    scaleTo(LevelBg, 1, 0.45f, Ease::backOut);
-    LevelAnim->show();
+    scaleTo(LevelBg, 1, leapTime, Ease::backOut);
+    LevelAnim->scale = vec3(1.6f);
+    scaleTo(LevelAnim, 1, leapTime, Ease::quadOut);
     Partic->find<Celebration>()->play();
     playSound("_Sounds/levelupg");
     co_await seconds(1);
