@@ -1,9 +1,10 @@
 """What stands in the market and on the yard's ports."""
 import numpy as np
 
-from paints import BLACK, GLOW, HOLE, LAMP, MATT, NAVY, ORANGE, PLASTIC, RED, RUBBER, STEEL, WHITE, YELLOW, Paint
+from events import ball
+from paints import BLACK, BLUE, GLOW, HOLE, LAMP, MATT, NAVY, ORANGE, PLASTIC, RED, RUBBER, STEEL, WHITE, YELLOW, Paint
 from prop import Part, Prop
-from shapes import arc, block, frame, group, lathe, lettering, pictogram, rectangle, rounded, sheet, slab, tube
+from shapes import arc, block, frame, group, hoop, lathe, lettering, pictogram, rectangle, rounded, sheet, skin, slab, tube
 
 PORT = (5.3, 2.9)        # the yard's, along x and z
 SPACE = (2.6, 5.5)       # the market's
@@ -102,3 +103,24 @@ def king_stage():
     wreath = [pictogram(*(('crown', .34) if index % 2 else ('star', .15)), gold).lying().moved(0, top + .004, .285 - radius).turned(yaw=index * 15)
               for index in range(24)]
     return Prop([Part('Dais', group(floor, *wreath))], FROM_ABOVE)
+
+
+def crown():
+    """The kings' badge in the round: it stands on y = 0, with one of its six tips in front."""
+    tips, rim, low, high, wide, flare = 6, .10, .27, .52, .40, .09
+    gold, light, velvet = Paint('#FFC626', PLASTIC), Paint('#FFDF70', PLASTIC), Paint('#B3122C', MATT)
+    angles = np.radians(np.arange(0, 360, 5))
+    peak = np.abs((np.degrees(angles) * tips / 360) % 1 - .5) * 2        # 1 at a tip, 0 between two
+
+    def ring(height, inset=0.0):
+        radius = wide + flare * height / high - inset
+        return np.stack([radius * np.sin(angles), height + angles * 0, -radius * np.cos(angles)], 1)
+
+    top = low + (high - low) * peak
+    wall = skin([ring(.02), ring(top), ring(top, .035), ring(.12, .035)], [gold, light, gold])
+    cushion = ball(wide - .03, velvet, 18).scaled(1, .42, 1).moved(y=.16)
+    hem = hoop(wide + .015, .05, light, 36).upright().moved(y=.05)
+    jewels = [ball(size, paint, 10).moved(0, .17, -wide - .03).turned(yaw=yaw)
+              for yaws, size, paint in ((range(0, 360, 60), .062, RED), (range(30, 360, 60), .042, BLUE)) for yaw in yaws]
+    balls = [ball(.062, light, 10).moved(0, high + .03, -wide - flare).turned(yaw=yaw) for yaw in range(0, 360, 60)]
+    return Prop([Part('Gold', group(wall, cushion, hem, *jewels, *balls))], (0, .25, -1))

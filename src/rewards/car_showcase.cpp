@@ -34,6 +34,12 @@ void CarShowcase::turnSideways(bool on) {
     ShowCarmre->SetCarmreVector(on);
 }
 
+vec2 CarShowcase::placeOnScreen(vec3 point) const {
+    const Studio& studio = *ShowCarmre->Film;
+    vec2 share = vec2(studio.camera()->toScreen(point)) / studio.pixels - 0.5f;
+    return ui::placeOf(&Film->node(), share * ui::sizeOf(&Film->node()));
+}
+
 void CarShowcase::onDrag(int, const Pointer& pointer) {
     turning.drag(*ShowCarmre->CamYaw, sideways ? vec2(-pointer.delta.y, pointer.delta.x) : pointer.delta);
 }

@@ -15,8 +15,9 @@ public:
     bool AutoRotate = false;
     SETTING(vec2, swing);  ///< degrees of yaw between which it turns to and fro; unset, it goes all round
 
-    Routine InitShowCarItem(CarPtr car);  ///< once; the showcase must be active
-    void turnSideways(bool on);           ///< for a screen that is held across
+    Routine InitShowCarItem(CarPtr car);   ///< once; the showcase must be active
+    void turnSideways(bool on);            ///< for a screen that is held across
+    vec2 placeOnScreen(vec3 point) const;  ///< of a point of the car's world, for what flies to it or from it
 
     void onFrame() override;
     void onDestroy() override;

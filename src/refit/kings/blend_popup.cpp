@@ -155,44 +155,54 @@ void GameCarKingBlendPopup::buy() {
 }
 
 Routine GameCarKingBlendPopup::ShowFixEffict() {
-    constexpr float crownWaits = 3, crownFlies = 0.65f, belowCar = 400, stepDown = 130;
+    constexpr float stepDown = 130, toFloor = 140, belowStage = 350, crownAppears = 0.35f, crownFlies = 0.65f;
     int count = obtainedCount();
     InEffect = true;
     CloseBtn->hide();
     Lower->takesInput = false;
+    RefList<Image> blended;
+    for (auto& slot : AllFixSpaceItem)
+        if (slot->RemoverBtn->shown()) blended.push_back(slot->CarIcon);
+    Crowning->Showcase = Showcase;
+    Crowning->stage = ui::placeOf(Turntable) - vec2(0, stepDown + toFloor);
     fadeTo(Lower, 0, 0.2f);
+    fadeTo(Halo, 0, 0.2f);
     moveYTo(&Showcase->node(), -stepDown, 0.4f, Ease::quadOut);
     scaleTo(&Showcase->node(), 1.15f, 0.4f, Ease::quadOut);
     scaleTo(Turntable, 1, 0.4f, Ease::quadOut);
-    FixEffict->show();
-    Glory->show();
     Showcase->ShowCarmre->Panle->hide();
+    FixEffict->show();
     FiveStar->scale = BlendText->node().scale = vec3(0);
+    co_await Crowning->blend(blended);
+    Glory->show();
+    co_await Crowning->appear();
+    co_await Crowning->crown();
+
     scaleTo(FiveStar, 1, 0.3f, Ease::backOut);
+    CompletionEffect->node().show();
     CompletionEffect->play();
     playSound("_Sounds/LevleUp_01");
-    co_await seconds(1);
-
-    vec2 start = ui::placeOf(&Showcase->node()) - vec2(0, belowCar);
-    auto crown = ComFlyStarTool::FlyIcon(start, ui::placeOf(FlyToPos), crownWaits, crownFlies);
-    crown->SetIcon("Icons/ico_car_king");
-    crown->ToScale = vec3(0.3f);
-    crown->UseScaleAppear = true;
-    ui::setPlace(&BlendText->node(), start - vec2(0, 150));
-    BlendText->with = std::to_string(count - 1);
-    scaleTo(&BlendText->node(), 1, 0.5f, Ease::backOut);
     Analytics::SendEventByDic("PLOMEK_get", {{"car_name", CarType->CarName}});
     Analytics::SendEventByDic("PLOMEK_levelup", {{"level", std::to_string(count)}});
-    co_await seconds(2);
+    co_await seconds(0.5);
+    ui::setPlace(&BlendText->node(), Crowning->stage - vec2(0, belowStage));
+    BlendText->with = std::to_string(count - 1);
+    scaleTo(&BlendText->node(), 1, 0.4f, Ease::backOut);
+    co_await seconds(0.8);
 
     BlendText->with = std::to_string(count);
     scaleTo(&BlendText->node(), 1.25f, 0.12f, Ease::quadOut).times(2, true);
     playSound("_Sounds/effect_pop");
-    co_await seconds(1);
+    co_await seconds(0.7);
     scaleTo(&BlendText->node(), 0, 0.3f);
-    co_await seconds(crownFlies);
+    auto crown = ComFlyStarTool::FlyIcon(Crowning->placeOfCrown(), ui::placeOf(FlyToPos), crownAppears, crownFlies);
+    crown->SetIcon("Icons/ico_car_king");
+    crown->ToScale = vec3(0.3f);
+    crown->UseScaleAppear = true;
+    co_await seconds(crownAppears + crownFlies);
     KingCountText->text = std::to_string(count);
-    co_await seconds(1 - crownFlies);
+    scaleTo(&KingCountText->node(), 1.4f, 0.12f, Ease::quadOut).times(2, true);
+    co_await seconds(0.35);
     FixUpdateUI();
     if (SellYard::carKingFtueState > 1) GameManager::TryShowPageAds(3, blendReason);
 }
@@ -201,10 +211,12 @@ void GameCarKingBlendPopup::FixUpdateUI() {
     UpdateUIItemAc(*CarType);
     FixEffict->hide();
     Glory->hide();
+    CompletionEffect->node().hide();
     Showcase->ShowCarmre->Panle->show();
     CloseBtn->show();
     Lower->takesInput = true;
     fadeTo(Lower, 1, 0.2f);
+    fadeTo(Halo, 1, 0.2f);
     moveYTo(&Showcase->node(), 0, 0.3f, Ease::quadOut);
     scaleTo(&Showcase->node(), 1, 0.3f, Ease::quadOut);
     InitUI();

@@ -2,7 +2,7 @@
 #include "core/cars/king_blend.h"
 #include "framework/popups/popup.h"
 #include "refit/kings/blend_cells.h"
-#include "rewards/car_showcase.h"
+#include "refit/kings/coronation.h"
 #include "rewards/celebration.h"
 
 /// One king car on its turntable, and below it the way to get it: a blend of cars, a price, or a goal.
@@ -15,8 +15,9 @@ public:
     static inline Event<int, const std::string&> OpenCarListUIAc;  ///< the slot and its car type
 
     BIND(CarShowcase, Showcase);
+    BIND(Coronation, Crowning);
     BIND(Celebration, CompletionEffect);
-    BIND(Widget, Bg, Lower, FixBtn);
+    BIND(Widget, Bg, Halo, Lower, FixBtn);
     BIND(Node, UnlockShowUI, LockTipUI, CarFixUI, CarItemUI, CarBuyUI);
     BIND(Node, CarFixParent, CarFixParent2, CarItemParent, WatchBtn, BuyBtn, CloseBtn);
     BIND(Node, Turntable, FixEffict, Glory, FiveStar, FlyToPos);
