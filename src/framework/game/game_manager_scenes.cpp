@@ -11,6 +11,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/game/loading_screen.h"
 #include "framework/popups/dialog_manager.h"
+#include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 
 namespace {
@@ -59,6 +60,7 @@ ClassWide<int> GameManager::CurSceneIndex{int(SceneId::Main)};
 void GameManager::EnterScene(SceneId pScene) {
     if (InLoading || !Instance) return;
     InLoading = true;
+    if (OrderChat::current) OrderChat::current->ForceClosePopup();  // unless this is the way to its job or back
     world().clocks.scale = 1;  // the loading screen would stand still with a paused race
     pScene = orElseYard(pScene);
     CurSceneIndex = int(pScene);

@@ -1,6 +1,5 @@
 #include "market/levels/departure.h"
 #include "core/analytics.h"
-#include "core/events.h"
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
@@ -32,7 +31,6 @@ void Departure::pay(const CurGLD& level, Node* key, Node* popup) {
 }
 
 void Departure::go(const CurGLD& level) {
-    ZubEvents::removeClosedEvent();  // a phone that was opened beside the cards would lead him away from the market
     GameManager::EnterScene(RoomVisit::market(level.CarTypeID, Deposit::paid));
     MarketLevels::ShouCloseAc();
     Market::SendEventForBuyCar(MarketResult::entered);

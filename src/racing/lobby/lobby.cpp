@@ -230,7 +230,6 @@ void GameDriveCarSelectPopup::reportWithLevel(const std::string& event) const {
 void GameDriveCarSelectPopup::StartClick(int pDriveOilConsume) {
     if (!m_SelectCarItem || GameManager::InLoading) return;
     const RaceLevel* level = m_LevelItem ? m_LevelItem->m_RaceLevel : nullptr;
-    ZubEvents::removeClosedEvent();  // a phone that was opened beside the lobby would cover the race
     GameManager::EnterScene(RoomVisit::race(m_SelectCarItem->SelfCar, level));
     if (level) {
         ZubPopQue comeBack(Races::lobby, orderInYard);
