@@ -3,7 +3,7 @@ import re
 from collections import defaultdict
 from dataclasses import dataclass, field
 
-from orders import HEAD_LINES, SUM_MARKS, Arrival, CarWords, OrderCar, Repairs, read_sum
+from orders import HEAD_LINES, SUM_MARKS, Arrival, CarWords, OrderCar, Repairs, read_sum, read_wish
 from source import Fault, Place, Unreadable, filled_lines
 
 SHEETS = {"loop.txt": "循环对话", "story.txt": "故事对话", "quiz.txt": "问答对话"}
@@ -66,6 +66,7 @@ class Line:
         self.words = Words.read(place, "" if self.tale else text)
         self.id, self.kind = None, "say"
         self.sum = None                                             # what it pays, or writes for {cash}
+        self.wish = None                                            # the part that the customer asks for
         self.shown_car = None                                       # of a photo; the order's own when it is None
         self.may_skip = False                                       # a video may do the job
         self.children = []                                          # what stands below it, further in
@@ -86,12 +87,14 @@ class Line:
             self.shown_car = CarWords(self.place, *map(str.strip, detail.split(",", 1)))
         elif words and words[0] in SUM_MARKS:
             self.sum = read_sum(self.place, words[0], " ".join(words[1:]))
+        elif words and words[0] == "wish":
+            self.wish = read_wish(self.place, " ".join(words[1:]))
         elif words and words[0] == "pay":
             raise Unreadable(self.place, "only a line of its own pays: 'milo [pay 500]'")
         elif detail == "skip":
             self.may_skip = True
         elif detail:
-            raise Unreadable(self.place, f"'{detail}' is no mark: there are {', '.join(KINDS)}, cash, bill and skip")
+            raise Unreadable(self.place, f"'{detail}' is no mark: there are {', '.join(KINDS)}, cash, bill, wish and skip")
 
     def ways(self):
         """The answers or ways among which the player or the game chooses after this line."""

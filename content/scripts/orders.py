@@ -2,11 +2,15 @@
 import re
 from dataclasses import dataclass, field
 
+from economy import BONNET, BUMPER, DECAL, ENGINE, EXHAUST, PAINT, SUSPENSION, WHEEL, WING
 from source import Place, Unreadable
 
 # Words of `repairs:` -> numbers of the operations
 REPAIRS = {"foam": 10, "wash": 15, "rust": 20, "scratches": 30, "oil": 35, "battery": 38, "dents": 50, "air filter": 60,
            "bumper": 70, "oil filter": 80, "screen wash": 90, "coolant": 100, "wheel": 110, "ignition": 120}
+# Words of `wish` -> groups of tuning parts
+WISHES = {"colour": PAINT, "decal": DECAL, "bumper": BUMPER, "wing": WING, "bonnet": BONNET, "wheels": WHEEL,
+          "suspension": SUSPENSION, "engine": ENGINE, "exhaust": EXHAUST}
 PETROL_CARS = {"any petrol car", "any petrol car but a supercar"}
 DRAWN_CARS = {"any"} | PETROL_CARS
 SUMS = {"price", "worth", "market", "sale", "work", "parts", "bill", "reward", "half-a-top-up"}
@@ -52,6 +56,14 @@ class Sum:
     use: str                       # "pay" or one of SUM_MARKS
     factor: float
     of: str                        # one of SUMS; empty for a plain number
+
+
+@dataclass
+class Wish:
+    """What a customer of the tuning room asks for."""
+    place: Place
+    group: int = 0
+    part: str = ""                 # id of the very part, which then tells the group
 
 
 def read_car(place, text):
@@ -109,6 +121,14 @@ def read_sum(place, use, text):
     if share and share[2] in SUMS:
         return Sum(place, use, int(share[1] or 100) / 100, share[2])
     raise Unreadable(place, f"'{text}' is no sum: write a number, or one of {', '.join(sorted(SUMS))}, also as '20% of price'")
+
+
+def read_wish(place, text):
+    if part := re.fullmatch(r"part (\d+)", text):
+        return Wish(place, part=part[1])
+    if text in WISHES:
+        return Wish(place, WISHES[text])
+    raise Unreadable(place, f"nobody can wish for '{text}', only for {', '.join(WISHES)}, or for one as 'part 30005'")
 
 
 HEAD_LINES = {"car": read_car, "repairs": read_repairs, "comes": read_arrival}

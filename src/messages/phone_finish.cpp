@@ -1,6 +1,7 @@
 // The end of an order: handing over, the customer's last words, and the pay.
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
+#include "core/tables/order_tables.h"
 #include "core/tutorial_steps.h"
 #include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
@@ -13,8 +14,6 @@
 #include "messages/rules/order_deal.h"
 
 namespace {
-constexpr const char *endOfFirstStage = "S_911_1_10", *startOfSecondStage = "S_911_1_11";
-
 void reportLesson(int tutorialStep, bool watchedVideo) {
     if (tutorialStep == TutorialStep::firstMessage) Analytics::SendEvent("F_Message_01_finish");
     if (tutorialStep == TutorialStep::secondMessage)
@@ -41,13 +40,13 @@ Routine ComDialogPopup::FinishMessageBuyCar(float pDelayTime) {
 }
 
 Routine ComDialogPopup::CheckDialogFinished(std::function<void(bool)> pResAc) {
-    const DialogLine* next =
-        m_LastLine.Id == endOfFirstStage ? GameData::DialogLineDic.find(startOfSecondStage) : nullptr;
+    const LineFacts* job = GameData::lineFacts.find(m_LastLine.Id);
+    const DialogLine* next = job ? GameData::DialogLineDic.find(job->nextJob) : nullptr;
     pResAc(!next);
     if (!next) co_return;
     ShowPopForTask();
     co_await waitForOneAnswer(LineRules::bubbleText(*next));
-    co_await WaitForDialogLines(startOfSecondStage);
+    co_await WaitForDialogLines(next->Id);
     ProcessGoMessage();
 }
 

@@ -1,5 +1,6 @@
 // Plays the shipped chats on the real phone, with real touches.
 #include "core/cars/repair.h"
+#include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
 #include "messages/chat/answers.h"
 #include "messages/chat/reward_panel.h"
@@ -16,6 +17,7 @@ void addLinesFrom(const std::string& id, Lines& lines) {
     const DialogLine* line = GameData::DialogLineDic.find(id);
     if (!line || !lines.insert(id).second) return;
     for (const DialogSelect& way : line->SelectList) addLinesFrom(way.Content, lines);
+    if (const LineFacts* facts = GameData::lineFacts.find(id)) addLinesFrom(facts->nextJob, lines);
 }
 
 /// Steers each chat towards lines that it has not read yet, and does the jobs in no time.
@@ -156,7 +158,6 @@ void readEveryLine(const std::string& language) {
         Lines lines;
         addLinesFrom(GameData::DialogGroupDic.at(group).StartDialog, lines);
         addLinesFrom(GameData::DialogGroupDic.at(group).EndDiaglog, lines);
-        if (group == "S_911") addLinesFrom("S_911_1_11", lines);
         reader.seen.clear();
         for (int round = 0; round < 200 && !std::ranges::includes(reader.seen, lines); ++round) {
             reader.prepare(group);

@@ -44,6 +44,7 @@ TEST(RefitScreens, TheScreenHasRoomForItsWords) {
     EXPECT_EQ(flawsOf(openRefitScreen, allLanguages), "");
     EXPECT_EQ(flawsOf([](LoadedGame& game) {
                   Messages::CurMessage = Messages::GetMessage("R_Modify_car");
+                  Messages::hasWish = true;
                   Messages::RefitType = PartType::Suspension;
                   auto root = openRefitScreen(game);
                   ZubEvents::RefitSelectCateAc(int(PartType::Suspension));

@@ -2,13 +2,16 @@
 from difflib import get_close_matches
 
 from chats import PHOTO_KINDS, PLAYER, SPOKEN
-from orders import DRAWN_CARS
+from economy import BUMPER, CASH, ELECTRIC, ENGINE, EXHAUST
+from orders import DRAWN_CARS, PETROL_CARS
 from source import Fault
 
 JOBS_WITH_CAR = {"repair", "refit", "buy", "find", "quiz", "race"}
 JOBS_WITH_REPAIRS = {"repair", "buy"}
 JOBS_THAT_CAN_LEAVE_A_CAR = {"refit", "buy", "find"}
 PAID_IN = {"sale": "sell", "work": "repair", "parts": "refit"}     # sums that only one job knows
+
+SUPERCARS = {"1031000", "1032000", "1033000"}                      # the game offers them no front bumper
 
 
 def faults_of_car(content, car):
@@ -115,6 +118,37 @@ def found_cars_are_paid(content):
                     yield Fault(path[-1].place, "the customer takes the car and does not pay it: add '[pay worth]', or 'yours' to the chat's car")
 
 
+def groups_denied(content, car):
+    """Groups of parts that the tuning room does not offer for the order's car, or for one that may be drawn."""
+    name = car.name if car else "any petrol car"
+    model = content.economy.cars.get(content.car_ids.get(name))
+    maybe_electric = model.kind == ELECTRIC if model else name not in PETROL_CARS
+    maybe_super = model.id in SUPERCARS if model else not name.endswith("but a supercar")
+    return ({ENGINE, EXHAUST} if maybe_electric else set()) | ({BUMPER} if maybe_super else set())
+
+
+def wishes(content):
+    parts = {part.id: part for part in content.economy.parts if part.star > 0}
+    for chat in content.story.chats.values():
+        if "stage" in chat.acts and chat.job != "refit":
+            yield Fault(chat.place, "only a refit order has a second job, after 'stage'")
+        for line in chat.lines.values():
+            if not line.wish:
+                continue
+            part = parts.get(line.wish.part)
+            if chat.job != "refit":
+                yield Fault(line.place, f"nobody tunes the car of a {chat.job} order: only a refit order has a wish")
+            elif line.wish.part and not part:
+                yield Fault(line.place, f"there is no tuning part {line.wish.part} to buy")
+            elif part and part.currency != CASH:
+                yield Fault(line.place, f"the part {part.id} must cost cash: customers pay no coins back")
+            elif (part.group if part else line.wish.group) in groups_denied(content, chat.car):
+                yield Fault((chat.car or line).place, "the tuning room does not offer every such car what this chat wishes for"
+                                                      f" at line {line.place.line}: name another car")
+            elif chat.car and chat.car.king:
+                yield Fault(line.place, "most parts of a king car are fixed: take an ordinary one")
+
+
 def skips(content):
     lines = content.story.lines
     for line in lines.values():
@@ -122,4 +156,4 @@ def skips(content):
             yield Fault(line.place, "the first answer to an offer to skip must be [accept], else a skipped job hangs")
 
 
-RULES = (cars, repairs, arrivals, sums, found_cars_are_paid, skips)
+RULES = (cars, repairs, arrivals, sums, found_cars_are_paid, wishes, skips)

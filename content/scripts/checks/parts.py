@@ -5,8 +5,6 @@ from economy import BONNET, BUMPER, CASH, DECAL, ENGINE, EXHAUST, LOOKS, PAINT, 
 
 from .cars import is_colour
 
-NAMED_IN_CODE = {"30005": PAINT, "30007": PAINT}
-PAINTS_OF_A_STORY = ("30005", "30007")               # S_911 pays back only what they cost in cash
 TAPPED_BY_THE_LESSON = {PAINT: 5, DECAL: 4, WING: 2, WHEEL: 2}
 BOUGHT_BY_THE_LESSON = {PAINT: 3, DECAL: 2, WING: 0, WHEEL: 0}     # places among the listed parts; the wheel is the last
 
@@ -26,17 +24,11 @@ def catalogue(content):
             yield model.fault(*place, f"two parts have the id {part}")
     if {part.tab for part in parts} - {LOOKS, PERFORMANCE}:
         yield model.fault(*place, f"the tabs are {LOOKS} and {PERFORMANCE}")
-    for wanted, group in NAMED_IN_CODE.items():
-        if wanted not in [part.id for part in listed(content, group)]:
-            yield model.fault(*place, f"the game names the part {wanted}, but group {group} lacks it")
     for group, count in TAPPED_BY_THE_LESSON.items():
         if len(listed(content, group)) < count:
             yield model.fault(*place, f"the tuning lesson needs {count} parts in group {group}")
     if any(part.currency != CASH for part in listed(content, WHEEL)[:2]):
         yield model.fault(*place, "the first two wheels must cost cash, else the tuning lesson hangs")
-    for part in parts:
-        if part.id in PAINTS_OF_A_STORY and part.currency != CASH:
-            yield model.fault(*place, f"the paint {part.id} must cost cash: the customer of S_911 pays no coins back")
     for key in ("stock_wheels", "stock_engines"):
         if len(model["parts"][key]) != 4:
             yield model.fault("parts", key, f"{key} needs four ids")

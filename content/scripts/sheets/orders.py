@@ -11,7 +11,7 @@ def sheets(content):
         "OrderCars": [car_row(content, chat) for chat in chats if chat.car or chat.repairs],
         "StoryCues": [{"cue": story.cue, "of": story.of, "chat": story.chat, "seconds": story.seconds}
                       for story in content.economy.story_cues if story.of],
-        "ChatLines": [row for chat in chats for row in line_rows(chat)],
+        "ChatLines": [row for chat in chats for row in line_rows(content, chat)],
     }
 
 
@@ -37,13 +37,18 @@ def car_row(content, chat):
             "further cars": ",".join(further)}
 
 
-def line_rows(chat):
+def line_rows(content, chat):
+    group_of = {part.id: part.group for part in content.economy.parts}
     further_cars = 0
     for line in chat.lines.values():
         further_cars += bool(line.shown_car)
-        if not (line.sum or line.shown_car or line.may_skip):
+        begins_first_job = "stage" in chat.acts and line.kind == "accept" and line in chat.opening()
+        if not (line.sum or line.wish or line.shown_car or line.may_skip or begins_first_job):
             continue
         yield {"line": line.id, "sum for": line.sum.use if line.sum else "",
                "factor": line.sum.factor * (-1 if line.who == PLAYER and line.kind == "pay" else 1) if line.sum else "",
                "of": line.sum.of if line.sum else "", "further car": further_cars if line.shown_car else "",
-               "may skip": YES if line.may_skip else ""}
+               "may skip": YES if line.may_skip else "",
+               "wish": (line.wish.group or group_of[line.wish.part]) if line.wish else "",
+               "part": line.wish.part if line.wish else "",
+               "next job": chat.first("stage") if begins_first_job else ""}

@@ -52,8 +52,9 @@ struct Messages {
     static inline int RefitExpFactor = afresh(RefitExpFactor, 1);
     static inline float RewardFactor = afresh(RewardFactor, 1);
     static inline float RewardWaitTime = afresh(RewardWaitTime, 3);
-    static inline PartType RefitType = afresh(RefitType, PartType::Color);  ///< what a refit order asks for
-    static inline std::string RefitId = afresh(RefitId);
+    static inline bool hasWish = afresh(hasWish);  ///< the refit order asks for a part; others take whatever they get
+    static inline PartType RefitType = afresh(RefitType, PartType::Color);  ///< of this group,
+    static inline std::string RefitId = afresh(RefitId);                    ///< and this very one, if it is named
     static inline std::string CurRandomLineTag = afresh(CurRandomLineTag);
     static inline OrderedMap<std::string, int> RandomTxtDic =
         afresh(RandomTxtDic);  ///< the variant drawn for each random text

@@ -84,6 +84,9 @@ auto readLineFacts() {
         {"of", &Row::of, bases},
         {"further car", &Row::furtherCar},
         {"may skip", &Row::maySkip, isYesWord},
+        {"wish", [](Row& row, const SheetCell& cell) { row.wish = PartType(cell.asInt()); }},
+        {"part", &Row::part},
+        {"next job", &Row::nextJob},
     }).by(&Row::line);
 }
 // clang-format on

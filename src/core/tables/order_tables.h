@@ -1,4 +1,5 @@
 #pragma once
+#include "core/cars/part_data.h"
 #include "core/records.h"
 #include <string>
 #include <vector>
@@ -60,4 +61,7 @@ struct LineFacts {
     SumOf of{};
     int furtherCar = 0;    ///< which one a photo shows, from 1; 0: the order's own
     bool maySkip = false;  ///< a video does the job
+    PartType wish{};       ///< what the customer asks of the tuning room,
+    std::string part;      ///< and the very one, if he names it
+    std::string nextJob;   ///< the line with which he asks for another, once the job that begins here is done
 };

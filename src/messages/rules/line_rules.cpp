@@ -14,8 +14,6 @@ template<class Value> using ByLine = OrderedMap<std::string, Value>;
 using Lines = std::set<std::string>;
 
 const ByLine<int> discountOfChoice{{"R_Car_sell_1_2", 2}, {"R_Car_sell_2_1", 1}};  // the market reads it as a score
-const ByLine<PartType> partOfChoice{{"S_GTR_2_3", PartType::Engine}, {"S_GTR_2_4", PartType::WheelHub}};
-const ByLine<std::string> paintAskedFor{{"S_911_1_10", "30005"}, {"S_911_1_17", "30007"}};
 const ByLine<std::string> carAskedFor{{"S_Race_3_3", "1011000"}, {"S_Race_3_2", "1012000"}};
 const OrderedMap<std::string, PartType> partOfTale{
     {"1", PartType::Color},      {"2", PartType::Decal},  {"3", PartType::FrontBumper},
@@ -81,13 +79,13 @@ std::string filled(const std::string& words, std::optional<float> cash) {
     return replaceText(text, ZubKeys::ExpTag, ZubKeys::GetStringStr(float(order.RewardDic.valueOr(ZubKeys::PopKey))));
 }
 
+auto wish() { return std::tie(Messages::hasWish, Messages::RefitType, Messages::RefitId); }
+
 void noteWish(const std::string& line) {
-    if (const std::string* paint = paintAskedFor.find(line)) {
-        Messages::RefitType = PartType::Color;
-        Messages::RefitId = *paint;
-    }
+    const LineFacts* facts = GameData::lineFacts.find(line);
+    if (facts && facts->wish != PartType::None) wish() = std::tuple(true, facts->wish, facts->part);
     if (line == "R_Modify_car_1_1")
-        Messages::RefitType = partOfTale.valueOr(Messages::CurRandomLineTag, Messages::RefitType);
+        wish() = std::tuple(true, partOfTale.valueOr(Messages::CurRandomLineTag, PartType::Color), "");
 }
 
 bool refitPleases(const std::string& line) {
@@ -112,8 +110,7 @@ void LineRules::beginChat(MessagePtr order) {
     Messages::RewardFactor = 1;
     Messages::RewardWaitTime = 3;
     Messages::RefitExpFactor = 1;
-    Messages::RefitType = PartType::Color;
-    Messages::RefitId.clear();
+    wish() = std::tuple(false, PartType::Color, "");
     Messages::RandomTxtDic.clear();
     Messages::CurRandomLineTag = Messages::CurMessage->Tale;
 }
@@ -204,7 +201,7 @@ float LineRules::cashNeededFor(const std::string& targetLine) {
 void LineRules::choose(const std::string& targetLine) {
     noteBill(targetLine, BillMoment::choice);
     Messages::TotalScore = discountOfChoice.valueOr(targetLine, Messages::TotalScore);
-    Messages::RefitType = partOfChoice.valueOr(targetLine, Messages::RefitType);
+    noteWish(targetLine);
     if (targetLine == "R_Modify_car_1_8") Messages::RefitExpFactor = 2;
 }
 
@@ -224,8 +221,8 @@ int LineRules::experienceOf(const DialogLine& line) {
 }
 
 OrderedMap<std::string, float> LineRules::payAhead(const std::string& firstLine) {
-    auto values = std::tie(Messages::TotalScore, Messages::RefitType, Messages::RefitExpFactor);
-    const std::tuple<int, PartType, int> before = values;
+    auto values = std::tuple_cat(std::tie(Messages::TotalScore, Messages::RefitExpFactor), wish());
+    const std::tuple<int, int, bool, PartType, std::string> before = values;
     OrderedMap<std::string, float> pay;
     Lines passed;
     for (auto* line = GameData::DialogLineDic.find(firstLine); line && passed.insert(line->Id).second;) {

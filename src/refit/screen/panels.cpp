@@ -47,10 +47,7 @@ void RefitPartScore::SetSelectItemInfo(const PartData* pData) {
     node().show();
 }
 
-bool RefitWish::hasOne() {
-    std::string group = Messages::CurMessage ? Messages::CurMessage->DialogGroup : "";
-    return group == "R_Modify_car" || group == "S_GTR" || group == "S_911";
-}
+bool RefitWish::hasOne() { return Messages::CurMessage && Messages::hasWish; }
 
 void RefitWish::show() {
     PartType group = Messages::RefitType;

@@ -14,7 +14,7 @@
 #include "refit/screen/refit_screen.h"
 
 namespace {
-constexpr const char *everydayOrder = "R_Modify_car", *orderInStages = "S_911";
+constexpr const char* everydayOrder = "R_Modify_car";
 }
 
 void GameRefitUiControl::askToLeave() {
@@ -97,16 +97,13 @@ Routine GameRefitUiControl::askToGiveUpOrder() {
 }
 
 Routine GameRefitUiControl::deliverOrder() {
-    std::string group = Messages::CurMessage->DialogGroup;
-    if (group == everydayOrder) Messages::TotalScore = int(NewChangeTypes.size());
-    if (group == orderInStages) {
-        auto lastStage = std::make_shared<std::optional<bool>>();
-        OrderChat::current->CheckDialogFinished([lastStage](bool done) { *lastStage = done; });
-        co_await until([lastStage] { return lastStage->has_value(); });
-        if (!**lastStage) {
-            CleanUi();  // the chat leads back here for the next
-            co_return;
-        }
+    if (Messages::CurMessage->DialogGroup == everydayOrder) Messages::TotalScore = int(NewChangeTypes.size());
+    auto lastStage = std::make_shared<std::optional<bool>>();
+    OrderChat::current->CheckDialogFinished([lastStage](bool done) { *lastStage = done; });
+    co_await until([lastStage] { return lastStage->has_value(); });
+    if (!**lastStage) {
+        CleanUi();  // the chat leads back here for the next
+        co_return;
     }
     fadeTo(RootCanvas, 0, slideTime);
     co_await OrderChat::current->ProcessFinishTask(true);
