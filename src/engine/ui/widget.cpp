@@ -9,6 +9,13 @@ std::vector<Widget*>& existing() {
     return *widgets;
 }
 
+/// A hop, a small one after it, and then a rest in which nothing has to be drawn.
+float hopHeight(float seconds) {
+    constexpr float first = 0.4f, second = 0.24f, height = 18, afterHeight = 6;
+    auto arch = [](float share) { return share < 0 || share > 1 ? 0 : 4 * share * (1 - share); };
+    return height * arch(seconds / first) + afterHeight * arch((seconds - first) / second);
+}
+
 void collectShown(const Node& parent, std::vector<Widget*>& widgets) {
     for (Node* child : parent.childList()) {
         if (!child->shown()) continue;
@@ -191,6 +198,10 @@ void Widget::onShow() {
     } else if (enter == "bob") {
         auto lift = [own](float height) { own->position.y = height; };
         endlessMotion = tween(this, 0, 10, 0.4f, Ease::quadInOut, lift).repeat(true);
+    } else if (enter == "hop") {
+        constexpr float every = 4;  // seconds
+        auto lift = [own](float share) { own->position.y = hopHeight(share * every); };
+        endlessMotion = tween(this, 0, 1, every, Ease::linear, lift).repeat();
     } else if (enter == "rows") enterRows();
     else reportMissing("motion", enter, "`enter` knows none of that name");
 }
