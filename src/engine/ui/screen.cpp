@@ -70,13 +70,54 @@ Ground groundUnder(const Widget& widget) {
     return {};
 }
 
+/// A dark, clear box as large as the screen dims what lies below it.
+struct Veil {
+    const Widget* widget;
+    float cover;
+    float shown = 1;  ///< share of its cover
+};
+std::vector<Veil> veils;
+
+float coverOfVeil(const Widget& widget) {
+    constexpr int dark = 64;
+    if (widget.look.empty() || widget.fill <= 0 || !widget.node().active()) return 0;
+    if (glm::any(glm::lessThan(widget.extent, current.size))) return 0;
+    const Look& look = styles::look(widget.look);
+    auto colour = look.top.value;
+    if (!look.filled || look.top != look.bottom || colour.a == 255 || std::max({colour.r, colour.g, colour.b}) > dark)
+        return 0;
+    return ui::poseOf(widget).tint.a * float(colour.a) / 255;
+}
+
+/// Veils over veils would end in black. So only the topmost dims, and one below it at most adds what that lacks.
+void gatherVeils() {
+    veils.clear();
+    for (Widget* widget : Widget::all())
+        if (float cover = coverOfVeil(*widget); cover > 0) veils.push_back({widget, cover});
+    if (veils.size() < 2) return veils.clear();
+    std::ranges::sort(veils, std::greater{}, [](const Veil& veil) { return rankOf(*veil.widget); });
+    float above = 0;
+    for (Veil& veil : veils) {
+        float together = std::max(above, veil.cover);
+        veil.shown = above < 1 ? (together - above) / (1 - above) / veil.cover : 0;
+        above = together;
+    }
+}
+
+void paintLook(Canvas& canvas, const Widget& widget, const Look& look) {
+    auto veil = std::ranges::find(veils, &widget, &Veil::widget);
+    if (veil != veils.end()) canvas.pose.tint.a *= veil->shown;
+    look.paint(canvas, widget.extent, {widget.fill, widget.fills});
+}
+
 void paint(Canvas& canvas, Widget& widget, const Canvas::Pose& outer, Ground ground, bool inWindow) {
     const Canvas::Pose pose = canvas.pose = widget.poseIn(outer);
     if (pose.tint.a <= 0) return;
     if (inWindow && !pose.around(vec2(-overhang), widget.extent + overhang).overlaps(canvas.clip())) return;
     if (!widget.look.empty()) {
         const Look& look = lookOf(widget);
-        look.paint(canvas, widget.extent, {widget.fill, widget.fills});
+        paintLook(canvas, widget, look);
+        canvas.pose = pose;
         ground = look.ground.value_or(ground);
     }
     const Canvas::Bounds outerClip = canvas.clip();
@@ -133,6 +174,7 @@ void ui::layout() {
 }
 
 void ui::draw(Canvas& canvas) {
+    gatherVeils();
     const Canvas::Pose toPixels{.x = {current.scale, 0}, .y = {0, current.scale}, .sharp = current.scale};
     for (Widget* widget : canvases())
         paint(canvas, *widget, poseAround(*widget, toPixels), groundUnder(*widget), false);

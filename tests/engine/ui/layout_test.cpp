@@ -121,6 +121,28 @@ TEST_F(Layout, OnlyAnOpaqueBoxOverTheWholeScreenSparesWhatLiesBelow) {
     }
 }
 
+TEST_F(Layout, VeilsOverVeilsAreAsDarkAsTheDarkestOfThem) {
+    const std::tuple<const char*, const char*, float> cases[] = {{"behindPopup", "behindPopup", 0.9f},
+                                                                 {"dark", "dim", 0.86f},
+                                                                 {"dim", "dark", 0.86f}};
+    for (int made = 0; auto [below, above, darkness] : cases) {
+        std::string popup = R"(<Box order="10"><Box look="{0}" w="*" h="*"/></Box>)", name = std::to_string(++made);
+        game.addFile("Below" + name + ".xml", formatText(popup, below));
+        game.addFile("Above" + name + ".xml", formatText(popup, above));
+        Ref<Node> screens[] = {createTemplate("Below" + name), createTemplate("Above" + name)};
+        game.frames();
+        Canvas canvas;
+        canvas.begin(ui::screen().pixels);
+        ui::draw(canvas);
+        canvas.end();
+        float light = 1;
+        for (const Canvas::Quad& quad : canvas.quads()) light *= 1 - quad[0].colour.a / 255.f;
+        EXPECT_NEAR(1 - light, darkness, 0.01f) << below << " below " << above;
+        EXPECT_NEAR(canvas.quads().back()[0].colour.a / 255.f, styles::look(above).top.value.a / 255.f, 0.01f);
+        for (auto& screen : screens) screen->destroy();
+    }
+}
+
 TEST(Canvas, DrawsABoxOnlyIfSomeOfItCanBeSeen) {
     const Colour clear(0xFFFFFF, 0), red(0xFF0000);
     const std::tuple<Colour, Colour, float, size_t> cases[] = {
