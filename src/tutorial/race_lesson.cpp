@@ -64,6 +64,22 @@ private:
         }
     }
 
+    /// The tank takes the place of the tabs until the last litre has flown into it.
+    Routine fillTank(Ref<ZubPowerBarControl> fuel) {
+        constexpr float fadeTime = 0.2f, flyTime = 1.9f;
+        Ref<Widget> tabs = Widget::of(lobby().CompetitionToggle->node())->above();
+        fadeTo(tabs, 0, fadeTime);
+        co_await seconds(fadeTime);
+        fuel->ShowAtTopLayer(aboveLobby);
+        ui::setPlace(&fuel->node(), ui::placeOf(&tabs->node()));
+        ComFlyIconTool::FlyIcon(ZubKeys::DriveOilKey, vec2(0), ui::placeOf(fuel->IconTrans));
+        Rewards::grant({.AssetType = ZubKeys::DriveOilKey, .AssetAmount = fuelGiven}, {.label = "比赛引导获得"});
+        co_await seconds(flyTime);
+        fuel->HideAtLowLayer();
+        fuel->node().position = {};
+        fadeTo(tabs, 1, fadeTime);
+    }
+
     void showOnlyStartKey() {
         for (Node* group : lobby().BtnGroup) group->show(group == lobby().BtnGroup[lobby().freeStart]);
     }
@@ -96,11 +112,7 @@ private:
         }
         co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车");
 
-        fuel->ShowAtTopLayer(aboveLobby);
-        ComFlyIconTool::FlyIcon(ZubKeys::DriveOilKey, vec2(0), ui::placeOf(fuel->IconTrans));
-        Rewards::grant({.AssetType = ZubKeys::DriveOilKey, .AssetAmount = fuelGiven}, {.label = "比赛引导获得"});
-        co_await seconds(1);
-        fuel->HideAtLowLayer();
+        co_await fillTank(fuel);
         co_await handOn(lobby().BtnGroup[lobby().freeStart], 60, 180);
 
         letLobbyAnswer(true);
