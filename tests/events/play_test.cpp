@@ -78,6 +78,24 @@ TEST_F(Trophy, CommentsComeInWavesMinutesApartHoweverOftenTheYardIsEntered) {
     }
 }
 
+TEST_F(Trophy, NoTwoCommentsOfAWaveSayTheSame) {
+    openAt(5);
+    for (int visit = 0; visit < 6; ++visit) {
+        TrophyEvent::ShowSelfContent = true;
+        enter(SceneId::CarsSell);
+        auto& flying = BulletScreenControl::Instance->UseBulletScreenItems;
+        ASSERT_TRUE(playUntil([&] { return !flying.empty(); }, 10));
+        playUntil(
+            [&] {
+                std::set<std::string> words;
+                for (auto& item : flying) words.insert(item->BulletScreenText->text);
+                EXPECT_EQ(words.size(), flying.size()) << "visit " << visit;
+                return flying.empty();
+            },
+            20);
+    }
+}
+
 TEST_F(Trophy, AfterTheEventOnlyAStatueThatWasWonStays) {
     openAt(5);
     EXPECT_EQ(script("expect shown Stone \n clock 2099/12/30 00:00:01 \n wait gone ModelWorkerStatue"), "");

@@ -6,6 +6,7 @@
 #include "selling/sell_yard.h"
 #include "selling/statue.h"
 #include <algorithm>
+#include <map>
 
 namespace {
 /// The trophy event has no key to be seen: its door is the statue, which this keeps in the yard with its comments.
@@ -61,6 +62,7 @@ private:
 
     /// Returns the seconds until its last comment starts.
     float startWave() {
+        unseen.clear();
         std::vector<int> pool = SingleDelayTimes;
         std::vector<float> delays, speeds;
         for (int first = 0; first < SingleRoundNum; ++first) {
@@ -82,11 +84,17 @@ private:
         if (ModelWorkerStatuePrefab) BulletScreenControl::Instance->ShowBulletScreen(GetBulletScreenContent(), speed);
     }
 
+    /// None comes twice in one wave.
+    std::string oneOf(const std::string& kind, int count) {
+        std::vector<int>& left = unseen[kind];
+        for (int number = left.empty() ? 1 : count + 1; number <= count; ++number) left.push_back(number);
+        auto drawn = left.begin() + RandomSeed.whole(0, int(left.size()));
+        std::string key = formatText("txt_lobor_modelworker_bulletscreen_tips_{0}_{1}", kind, *drawn);
+        left.erase(drawn);
+        return texts::of(key);
+    }
+
     std::string GetBulletScreenContent() {
-        auto oneOf = [this](const char* kind, int count) {
-            return texts::of(
-                formatText("txt_lobor_modelworker_bulletscreen_tips_{0}_{1}", kind, RandomSeed.whole(1, count + 1)));
-        };
         if (ShowSelfContent) return oneOf("self", TipsSelfNums);
         std::string front = oneOf("front", TipsForntNums), back = oneOf("back", TipsBackNums);
         int longNumber = RandomSeed.whole(1000, 9999), shortNumber = RandomSeed.whole(10, 99);
@@ -95,6 +103,7 @@ private:
 
     Ref<ModelWorkerStatue> ModelWorkerStatuePrefab;
     Random RandomSeed;
+    std::map<std::string, std::vector<int>> unseen;  ///< numbers of texts, by kind
 };
 COMPONENT(Game2022ModelWorkerControl);
 }
