@@ -79,14 +79,17 @@ class Bonnet:
         points = [[(x * self.half, y, self.back + (self.front - self.back) * z) for x, y, z in row] for row in rows]
         return self.hull.draped(loft(points, paints, UP))
 
-    def bulge(self, accent):
+    def bulge(self, accent, back=BODY):
         """A power dome with a pinstripe along each foot."""
         def row(along, height, width):
             section = ((1.13, .003), (1.04, LIFT), (.86, height * .85 + LIFT), (.45, height + LIFT))
             right = [(x * width, y, along) for x, y in section]
             return [(-x, y, z) for x, y, z in right] + right[::-1]
         steps = ((0, 0, .46), (.05, .04, .46), (.3, .055, .44), (.55, .048, .40), (.8, .028, .35), (1, 0, .30))
-        return self.sheet([row(*step) for step in steps], [accent] + [BODY] * 5 + [accent])
+        return self.sheet([row(*step) for step in steps], [accent, BODY, *[back] * 3, BODY, accent])
+
+    def painted_bulge(self, accent):
+        return self.bulge(accent, accent)
 
     def band(self, left, right, paints, lift):
         across = np.linspace(left, right, len(paints) + 1)
@@ -203,7 +206,7 @@ def splitter(hull, reach, accent, lamps=False, fences=False, stays=False, canard
 # ---------------------------------------------------------------- what is for sale, by part id
 
 DESIGNS = {
-    '10001': partial(bonnet, accent=GREEN, pieces=[Bonnet.bulge]),
+    '10001': partial(bonnet, accent=GREEN, pieces=[Bonnet.painted_bulge]),
     '10002': partial(bonnet, accent=ORANGE, pieces=[Bonnet.bulge, Bonnet.gills]),
     '10003': partial(bonnet, accent=BLUE, pieces=[Bonnet.bands, Bonnet.gills]),
     '10004': partial(bonnet, accent=RED, pieces=[Bonnet.gills], scoop=.085),
