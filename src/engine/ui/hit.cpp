@@ -5,13 +5,18 @@
 #include <glm/common.hpp>
 
 namespace {
-constexpr float leastReach = 88;  // a key answers within at least this square
+constexpr float leastReach = 88;  // a key answers within at least this square of the screen
 
 bool contains(const Canvas::Bounds& bounds, vec2 point) {
     return point.x >= bounds.low.x && point.y >= bounds.low.y && point.x < bounds.high.x && point.y < bounds.high.y;
 }
 
-bool isSmall(const Widget& widget) { return std::min(widget.extent.x, widget.extent.y) < leastReach; }
+/// In the widget's own units, which its holders may have scaled.
+float reachIn(const Canvas::Pose& pose) { return leastReach / std::max(glm::length(pose.x), 0.01f); }
+
+bool isSmall(const Widget& widget) {
+    return std::min(widget.extent.x, widget.extent.y) < reachIn(ui::poseOf(widget));
+}
 
 Widget* hitIn(Widget& widget, const Canvas::Pose& pose, vec2 point, bool withReach) {
     auto local = pose.back(point);
@@ -23,7 +28,7 @@ Widget* hitIn(Widget& widget, const Canvas::Pose& pose, vec2 point, bool withRea
         if (Widget* found = hitIn(**child, (*child)->poseIn(inner), point, withReach)) return found;
 
     bool listens = ui::listens(widget.node());
-    vec2 reach = listens && withReach ? glm::max(vec2(0), (leastReach - widget.extent) / 2.f) : vec2(0);
+    vec2 reach = listens && withReach ? glm::max(vec2(0), (reachIn(pose) - widget.extent) / 2.f) : vec2(0);
     bool stops = listens || widget.blocks || !widget.look.empty();
     return stops && contains({-reach, widget.extent + reach}, *local) ? &widget : nullptr;
 }

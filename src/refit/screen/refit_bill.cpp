@@ -13,7 +13,7 @@
 namespace {
 // In the units of the bill's own frame, which the template scales.
 constexpr float billShownX = -494, billHiddenX = 100;
-constexpr float rowHeight = 74, roomBesideRows = 288, lowestBill = 298, tallestBill = 598;
+constexpr float rowHeight = 118, roomBesideRows = 224, tallestBill = 524;
 
 void showSum(Text* text, float sum) {
     text->text = ZubKeys::GetStringStr(sum);
@@ -52,7 +52,7 @@ void GameRefitUiControl::CalcuteTotalCost() {
     showSum(PreviewGem_Outlook, PreviewCost_Gem);
     PreviewBuyText->text = PreviewCost_Gold + PreviewCost_Gem > 0 ? "txt_refit_preview_buy" : "txt_refit_preview_apply";
     float list = rows * rowHeight + PreviewParent_Outlook->gap * (rows - 1);
-    PreviewRoot_Outlook->h = std::clamp(list + roomBesideRows, lowestBill, tallestBill);
+    PreviewRoot_Outlook->h = std::min(list + roomBesideRows, tallestBill);
 }
 
 void GameRefitUiControl::slideBill(bool shown) {
