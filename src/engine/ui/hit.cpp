@@ -14,9 +14,7 @@ bool contains(const Canvas::Bounds& bounds, vec2 point) {
 /// In the widget's own units, which its holders may have scaled.
 float reachIn(const Canvas::Pose& pose) { return leastReach / std::max(glm::length(pose.x), 0.01f); }
 
-bool isSmall(const Widget& widget) {
-    return std::min(widget.extent.x, widget.extent.y) < reachIn(ui::poseOf(widget));
-}
+bool isSmall(const Widget& widget) { return std::min(widget.extent.x, widget.extent.y) < reachIn(ui::poseOf(widget)); }
 
 Widget* hitIn(Widget& widget, const Canvas::Pose& pose, vec2 point, bool withReach) {
     auto local = pose.back(point);

@@ -122,9 +122,8 @@ TEST_F(Layout, OnlyAnOpaqueBoxOverTheWholeScreenSparesWhatLiesBelow) {
 }
 
 TEST_F(Layout, VeilsOverVeilsAreAsDarkAsTheDarkestOfThem) {
-    const std::tuple<const char*, const char*, float> cases[] = {{"behindPopup", "behindPopup", 0.9f},
-                                                                 {"dark", "dim", 0.86f},
-                                                                 {"dim", "dark", 0.86f}};
+    const std::tuple<const char*, const char*, float> cases[] = {
+        {"behindPopup", "behindPopup", 0.9f}, {"dark", "dim", 0.86f}, {"dim", "dark", 0.86f}};
     for (int made = 0; auto [below, above, darkness] : cases) {
         std::string popup = R"(<Box order="10"><Box look="{0}" w="*" h="*"/></Box>)", name = std::to_string(++made);
         game.addFile("Below" + name + ".xml", formatText(popup, below));
