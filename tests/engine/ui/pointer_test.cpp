@@ -87,6 +87,11 @@ TEST_F(Fingers, ATapNeedsAFreeWayToTheKey) {
     countTaps("Key");
     game.tapAt({384 + 40, 683});
     EXPECT_EQ(taps, 1) << "small keys reach further";
+    the("Group")->node().scale = vec3(0.5f);
+    game.tapAt({384 + 40, 683});
+    EXPECT_EQ(taps, 2) << "just as far if they are drawn smaller";
+    the("Group")->node().scale = vec3(1);
+    taps = 1;
     game.drag({384, 683}, {384, 900});
     EXPECT_EQ(taps, 1) << "lifted elsewhere";
 
