@@ -8,9 +8,18 @@ from source import Fault, Place, numbered_lines
 LANGUAGES = {"en": "en", "zh": "zh_hans", "tw": "zh_hant", "ja": "ja", "ko": "ko", "ru": "ru",
              "fr": "fr", "it": "it", "de": "de", "es": "es", "pt": "pt"}
 AS_ENGLISH = "="
+NO_BREAK = "\u00a0"
 PICTURE_ROOM = "-"
 # What no translation may touch: {0}, tags, the game's own marks, line breaks
 MARK = re.compile(r"(\{\d[^}]*\}|<[^>]+>|\[[^\]]*替换\]|XXX|\\n)")
+
+
+def hold_together(text, language):
+    """No line ends at a blank before a number that belongs to its word, nor at those that French sets at its marks."""
+    text = re.sub(r" (?=\d+ ?:)", NO_BREAK, text)    # "Rule 31: ..."
+    if language == "fr":
+        text = re.sub(r" (?=[!?:;»%])", NO_BREAK, text).replace("« ", "«" + NO_BREAK)
+    return text
 
 
 @dataclass
@@ -27,8 +36,7 @@ class Entry:
         text = self.written.get(language, "")
         if text == AS_ENGLISH:
             text = self.written.get("en", "")
-        if language == "fr":                         # the blank that French sets at these marks must not break the line
-            text = re.sub(r" (?=[!?:;»%])", "\u00a0", text).replace("« ", "«\u00a0")
+        text = hold_together(text, language)
         if self.room.startswith("C"):
             text = "".join(piece if MARK.fullmatch(piece) else piece.upper() for piece in MARK.split(text))
         return text

@@ -117,6 +117,14 @@ class MakeTest(unittest.TestCase):
             self.assertGreater(len(targets), 500)
             self.assertEqual(targets - {row["对话id"] for row in rows}, {""})
 
+    def test_no_line_ends_before_a_french_mark_or_after_rule(self):
+        _, files = make(self.sources)
+        chats, screens = files["_GLD/Kestovan - 故事对话_fr.csv"], files["language_fr.txt"]
+        for text in (chats, screens):
+            self.assertRegex(text, "«\u00a0.*\u00a0»")
+            self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
+        self.assertIn("Règle\u00a031\u00a0:", screens)
+
 
 if __name__ == "__main__":
     unittest.main()

@@ -1,5 +1,6 @@
 """Chats, the people in them and what they pay."""
 from chats import JOBS, KINDS, MARKS, SHEETS
+from texts import hold_together
 
 # Ending of a dialog sheet -> language of its texts. Japanese, Russian and Italian have no sheets; they get the English.
 ENDINGS = {"": "zh", "_en": "en", "_zht": "tw", "_ko": "ko", "_fr": "fr", "_de": "de", "_es": "es", "_pt": "pt"}
@@ -26,7 +27,7 @@ def sheets(content):
 
 
 def cell(words, language):
-    text = words.in_language(language)
+    text = hold_together(words.in_language(language), language)
     for mark, game_mark in MARKS.items():
         text = text.replace(mark, game_mark)
     return text

@@ -32,6 +32,8 @@ TEST_F(Texts, BreakWhereAReaderExpects) {
         {"修好这辆车再卖掉它\u200b吧", "修好这辆车|再卖掉它吧"},  // a word longer than a line
         {"one twoo I see", "one twoo |I see"},
         {"one two 10\u00a0km", "one two |10\u00a0km"},
+        {"one two-threefour", "one two-|threefour"},
+        {"one two-mmm\u00a0!", "one |two-mmm\u00a0!"},  // no line begins with the tail of a word
         {"one two thr<color=#FF0000>ee</color>", "one two |three"},
     };
     for (auto& [words, lines] : cases) EXPECT_EQ(linesOf(*write(words, R"(w="152" size="30")")), lines);

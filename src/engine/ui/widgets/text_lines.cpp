@@ -50,6 +50,12 @@ private:
     std::vector<std::optional<Colour>> colours{std::nullopt};
     std::vector<float> sizes;
 };
+
+size_t wordLength(const std::vector<Letter>& letters, size_t first) {
+    size_t end = first;
+    while (end < letters.size() && letters[end].code > U'9' && letters[end].code != U'\u00a0') ++end;
+    return end - first;
+}
 }
 
 TextLines::TextLines(const std::string& marked, Font font, float size, bool capitals) : ownSize(size) {
@@ -103,6 +109,7 @@ void TextLines::breakAt(float width, float scale, float lineHeight) {
 TextLines::Place TextLines::placeBefore(size_t letter) const {
     char32_t before = letters[letter - 1].code;
     if (!unicode::mayBreak(before, letters[letter].code)) return nowhere;
+    if (before == U'-' && wordLength(letters, letter) < 4) return nowhere;  // "Gare-la" stays whole
     bool startsWithI =
         letter > 1 && letters[letter - 2].code == U'I' && (letter == 2 || unicode::isBlank(letters[letter - 3].code));
     if (before == U' ' && startsWithI) return anywhere;  // "I" belongs to its verb
