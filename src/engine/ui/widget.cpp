@@ -199,7 +199,7 @@ void Widget::onShow() {
         auto lift = [own](float height) { own->position.y = height; };
         endlessMotion = tween(this, 0, 10, 0.4f, Ease::quadInOut, lift).repeat(true);
     } else if (enter == "hop") {
-        constexpr float every = 4;  // seconds
+        constexpr float every = 8;  // seconds; each picture of a hop costs the resting yard
         auto lift = [own](float share) { own->position.y = hopHeight(share * every); };
         endlessMotion = tween(this, 0, 1, every, Ease::linear, lift).repeat();
     } else if (enter == "rows") enterRows();
