@@ -33,7 +33,7 @@ Trader::Move Trader::onCards(GameCurViewPopup& cards) {
     return say(cardsToGo > 0 ? "drag 560 520 200 520 in 0.2" : "drag 200 520 560 520 in 0.2");
 }
 
-/// One with a car that he wants, a level that he has not seen yet, or else the dearest that he can pay.
+/// A level that he has not seen yet, one with a car that he wants, or else the dearest that he can pay.
 const CurGLD* Trader::wantedLevel() const {
     std::vector<std::string> wishes = plan.collects ? Wishes::toBuy() : std::vector<std::string>();
     const CurGLD *dearest = nullptr, *wished = nullptr, *unseen = nullptr;
@@ -48,7 +48,7 @@ const CurGLD* Trader::wantedLevel() const {
             }
             dearest = &level;
         }
-    return wished ? wished : unseen ? unseen : dearest;
+    return unseen ? unseen : wished ? wished : dearest;
 }
 
 Trader::Move Trader::onPhone(ComDialogPopup& phone) {
@@ -74,9 +74,15 @@ Trader::Move Trader::inMarket() {
     const CarData& car = *market->CurCarDatas[offer];
     bool isCollected = collects(Market::CurLevel);
     if (!car.IsECD && (plan.inspections > 0 || isCollected)) return tapFirst({"FreeECDBtn", "ECDBtnRv"});
-    if (isCollected ? car.Stars() < mostStars : plan.rerolls)
+    if (wantsOtherOffers(car))
         if (Move reroll = tapFirst({"AllCarChangeBtnRV"})) return reroll;
     return tapFirst({Purchase::billFor(car).needed <= gold() ? "BuyBtn" : "BackBtn"});
+}
+
+bool Trader::wantsOtherOffers(const CarData& best) const {
+    constexpr float gainOfBargain = 0.25f;  // of the price
+    if (collects(Market::CurLevel)) return best.Stars() < mostStars;
+    return thinks() ? Purchase::Profit(best) < gainOfBargain * float(best.BuyPrice) : plan.rerolls;
 }
 
 /// The next one to inspect; after the last inspection, the best that he has seen.

@@ -13,6 +13,7 @@
 namespace {
 constexpr int framesOfAGlance = 6, offersInMarket = 3;
 constexpr int mostMovesInPopup = 12;  // then he gives up and leaves it
+constexpr int mostWaitsInPopup = 6;   // for its keys, which may come after a long show
 
 /// What leads from the yard to gifts, goals, events and the shop.
 constexpr const char* errands[] = {"TaskBtn",
@@ -88,7 +89,7 @@ void Trader::move() {
 
 void Trader::makePlan() {
     auto oneIn = [this](int count) { return chance.whole(0, count) == 0; };
-    plan = {.chats = oneIn(4),
+    plan = {.chats = oneIn(3),
             .hurriesSale = oneIn(2),
             .skipsRepair = chance.share() < skipShare,
             .rerolls = oneIn(2),
@@ -96,7 +97,7 @@ void Trader::makePlan() {
             .visitsShowroom = oneIn(6),
             .collects = oneIn(2),
             .firstOffer = chance.whole(0, offersInMarket),
-            .inspections = chance.whole(0, offersInMarket + 1),
+            .inspections = thinks() ? offersInMarket : chance.whole(0, offersInMarket + 1),
             .order = chance.whole(0, 100),
             .errand = errands[chance.whole(0, std::size(errands))],
             .runsErrand = oneIn(2),
@@ -141,7 +142,7 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
     if (movesInPopup < mostMovesInPopup) {
         if (auto keys = answers.find(name); keys != answers.end()) {
             if (Move answer = tapFirst(keys->second, name)) return answer;
-            if (movesInPopup < mostMovesInPopup / 3) return say("wait 0.5");
+            if (movesInPopup < mostWaitsInPopup) return say("wait 1");
         }
         auto dues = claims.find(name);
         Move move = dues != claims.end()                 ? tapFirst(dues->second, name)

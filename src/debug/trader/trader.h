@@ -8,6 +8,7 @@ class GameDriveCarSelectPopup;
 class GameCarKingBlendPopup;
 class ComDialogPopup;
 struct CurGLD;
+struct CarData;
 
 /// A player who knows what the game is about, and wants all of it. He follows Pip's hand, trades, serves customers,
 /// collects, shows, tunes, blends, races, claims and shops, with real touches only. Each move depends on what is on the
@@ -44,6 +45,7 @@ private:
             races, racesIfReady, racesForFun;
     };
 
+    bool thinks() const { return pace.thinking > 0; }  ///< before he buys; who doesn't meets every bad deal
     void makePlan();
     Move choose();
     Move inPopup(ZubPopupBase& popup);
@@ -60,6 +62,7 @@ private:
     Move onPhone(ComDialogPopup& phone);
     Move inMarket();
     int offerToLookAt() const;
+    bool wantsOtherOffers(const CarData& best) const;
     Move inWorkshop();
     const CurGLD* wantedLevel() const;
 

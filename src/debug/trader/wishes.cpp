@@ -124,7 +124,7 @@ PartPtr Wishes::toFit(const CarData& car) {
         for (const PartPtr& part : PartLists::sorted(group)) {
             bool faster = !part->AllScoreDic.empty() && part->Star > (fitted ? fitted->Star : 0);
             bool paid = PartLists::isOwned(*part) ||
-                        (part->GetCurrencyKey() == ZubKeys::GoldKey &&
+                        (part->GetCurrencyKey() == ZubKeys::GoldKey && canSpare(part->CostValue) &&
                          float(part->CostValue) <= shareOfCash * ZubKeys::GetCurrency(ZubKeys::GoldKey));
             if (faster && paid && (!best || part->Star > best->Star)) best = part;
         }
@@ -133,15 +133,22 @@ PartPtr Wishes::toFit(const CarData& car) {
 }
 
 const CarKingGld* Wishes::king() {
-    double gold = ZubKeys::GetCurrency(ZubKeys::GoldKey), coins = ZubKeys::GetCurrency(ZubKeys::GemKey);
+    double coins = ZubKeys::GetCurrency(ZubKeys::GemKey);
     for (auto& [type, variants] : GameData::AllCarKingGldDic)
         for (const CarKingGld& king : variants) {
             if (KingCars::isObtained(king)) continue;
             if (king.UnlockType == KingCars::byGems && coins >= king.UnlockMoney) return &king;
             bool open = KingCars::isBlended(king) && KingCars::blendState(king) == KingCars::Blend::open;
-            if (open && gold >= king.UnlockMoney && KingCars::blendProgress(king).ready) return &king;
+            if (open && canSpare(king.UnlockMoney) && KingCars::blendProgress(king).ready) return &king;
         }
     return nullptr;
+}
+
+bool Wishes::canSpare(double price) {
+    constexpr float carsToCome = 1.3f;
+    int chapter = std::min(Popularity::CarPopularityLevel(), lastChapterWithOffers);
+    double nextCar = GameData::AllCurGLDDic.at(chapter).front().CurPrice;
+    return ZubKeys::GetCurrency(ZubKeys::GoldKey) - price >= carsToCome * nextCar;
 }
 
 bool Wishes::isCheap(const ParkingSlot& place) {

@@ -18,6 +18,7 @@ struct Wishes {
     static CarPtr toTune();                    ///< the car for the next race
     static PartPtr toFit(const CarData& car);  ///< the best part for a race that is worth its price to him
     static const CarKingGld* king();           ///< one that he can blend or buy at once
+    static bool canSpare(double price);        ///< he can still buy his next cars
     static bool isCheap(const ParkingSlot& place);  ///< he can open it without noticing the price
     static bool roomForCars();                      ///< so he can in the barn
     static bool canOpen(const CurGLD& level);       ///< he has reached it, and can pay what its lock asks

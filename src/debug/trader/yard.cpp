@@ -33,13 +33,13 @@ Trader::Move Trader::inYard() {
     if (!GameData::MessageItemList.empty() && (plan.chats || !free)) return setOut(tapFirst({"MessageBtn"}));
     if (canBuy) return setOut(tapFirst({"RecycleCarBtn"}));
     if (!Barn::IsBarnFull() && plan.hurriesSale) return setOut(tapFirst({"BtnMainStoreGold"}));
-    return setOut(say(pace.thinking > 0 ? "wait 5" : "clock +10m"));
+    return setOut(say(thinks() ? "wait 5" : "clock +10m"));
 }
 
 Trader::Move Trader::atPorts() {
     for (auto& tag : GameCarsSellManager::Instance->gameCarPortBdTags) {
         const CarSellPort& port = tag->port();
-        bool buys = plan.buysPlace && port.spaceGld.Popularity <= Popularity::CarPopularityLevel() && wantedLevel();
+        bool buys = plan.buysPlace && port.withinReach() && Wishes::canSpare(port.spaceGld.Money);
         bool needed = port.State == CarSellPort::sold || (port.State == CarSellPort::open && Wishes::toSell());
         bool wished = port.State == CarSellPort::selling ? plan.hurriesSale : port.State == CarSellPort::locked && buys;
         if (!needed && !wished) continue;
