@@ -6,7 +6,7 @@ import argparse
 import sys
 
 from content import Content
-from simulation import verdict
+from simulation import careers, verdict
 from simulation.days import play
 from simulation.game import HOUR, PLAYERS
 from source import Unreadable
@@ -74,6 +74,21 @@ def print_first_hour(economy, player):
             print(f"{played / 60:5.1f} min  level {level}  {cash:8.0f} cash {coins:4.0f} coins  {text}")
 
 
+def compare_career(economy, hands):
+    """Prints a played career beside the expected one, and returns the problems."""
+    career, end = careers.read_career(sys.stdin)
+    expected = careers.expected_career(economy, hands)
+
+    def cells(level):
+        for played, wanted, form in zip(career[level], expected[level], ("{:.1f}", "{:,.0f}")):
+            yield from (form.format(played), form.format(wanted), f"{100 * played / wanted:.0f}")
+
+    print_table(f"Level reached with {hands} hands: hours played / cash from sales until then",
+                ["level", "hours", "expected", "%", "sales", "expected", "%"],
+                [[level, *cells(level)] for level in sorted(career.keys() & expected.keys())])
+    return careers.career_problems(career, end, expected)
+
+
 def report(economy, days):
     """Prints all tables and returns the problems."""
     played = {name: [play(economy, player, days, seed) for seed in verdict.SEEDS] for name, player in PLAYERS.items()}
@@ -100,6 +115,7 @@ def main():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("--days", type=int, default=30)
     parser.add_argument("--first-hour", choices=PLAYERS, help="list the first hour of this player step by step")
+    parser.add_argument("--career", choices=careers.SKILLS, help="compare a career, played with these hands, from the input")
     arguments = parser.parse_args()
     try:
         economy = Content().economy
@@ -107,7 +123,7 @@ def main():
         sys.exit(str(unreadable.fault))
     if arguments.first_hour:
         print_first_hour(economy, PLAYERS[arguments.first_hour])
-    elif problems := report(economy, arguments.days):
+    elif problems := compare_career(economy, arguments.career) if arguments.career else report(economy, arguments.days):
         sys.exit("\n".join(["\nProblems:", *problems]))
     else:
         print("\nNo problems.")

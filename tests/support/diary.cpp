@@ -21,6 +21,8 @@
 #include <cstdio>
 
 namespace {
+constexpr const char* saleOfCar = "卖车收益";
+
 double firstPriceOf(int level) {
     auto markets = GameData::AllCurGLDDic.find(std::min(level, Wishes::lastChapterWithOffers));
     return markets && !markets->empty() ? markets->front().CurPrice : 1;
@@ -35,15 +37,19 @@ Diary::Diary(Career& career) : career(career) {
 }
 
 void Diary::book(const Money::Entry& entry) {
+    if (entry.reason == saleOfCar) sales += entry.change;
     if (int now = Popularity::CarPopularityLevel(); now != level) {
         if (isLoud) printSums();
         level = now;
+        levelsReached.push_back({now, career.secondsPlayed, sales});
         cash.clear();
         coins.clear();
     }
     if (entry.currency == ZubKeys::GemKey) coins[entry.reason] += entry.change;
     if (entry.currency == ZubKeys::GoldKey) cash[entry.reason] += entry.change / firstPriceOf(level);
 }
+
+Diary::LevelReached Diary::wayToNextLevel() const { return {level + 1, career.secondsPlayed, sales}; }
 
 void Diary::note(const std::string& what) {
     if (!known.insert(what).second) return;

@@ -14,6 +14,13 @@ public:
     };
     std::vector<News> news;
 
+    struct LevelReached {
+        int level;
+        double played, sales;  ///< seconds of play, and Gold from sold cars, until then
+    };
+    std::vector<LevelReached> levelsReached;
+    LevelReached wayToNextLevel() const;  ///< as far as he has come
+
     double longestGap(double from, double until) const;  ///< seconds of play without news
 
     bool isLoud = false;  ///< prints news as they come, and the sums at each new level
@@ -29,6 +36,7 @@ private:
     Career& career;
     std::set<std::string> known;
     int level = 1;
+    double sales = 0;
     std::map<std::string, double> cash, coins;  ///< by reason, at this level; cash in prices of the level's first car
     std::map<std::string, int> seconds;         ///< by scene or popup
     struct Races {
