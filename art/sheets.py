@@ -37,13 +37,15 @@ def closed_car(path, width):
     """Seen from its engine's end, with the bay inside: none of it may show."""
     car = Model(path)
     end = -1 if 'hood' in car.nodes and local_matrix(car.nodes['hood'])[2, 3] < 0 else 1
-    camera = Camera((width, width * 5 // 8), (7 * end, 3.4, -6.5), (0.1 * end, .6, 0), 17, workshop_light()).draw(car, ON_STAND)
+    camera = Camera((width, width * 5 // 8), (7 * end, 3.4, -6.5), (0.1 * end, .6, 0), 17, workshop_light())
+    camera = camera.draw(car, ON_STAND)
     return with_bay(camera, car).picture()
 
 
 def raced_car(path, width):
     """As the race's camera sees it, but nearer."""
-    return Camera((width, width * 4 // 5), (1.5, 3, -7.2), (0, .7, -1), 20, workshop_light()).draw(Model(path)).picture()
+    camera = Camera((width, width * 4 // 5), (1.5, 3, -7.2), (0, .7, -1), 20, workshop_light())
+    return camera.draw(Model(path)).picture()
 
 
 def open_car(path, width):

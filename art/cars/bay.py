@@ -138,7 +138,8 @@ class Bay:
             return []
         slots = .045 if top - foot > .12 else 0
         step = self.half_width * 2 / 5
-        mats = [box((step * index, (foot + top - slots) / 2, z), (step * .92, top - slots - foot - .012, .036), .014, tag(DECK, 'lid_mat'))
+        mats = [box((step * index, (foot + top - slots) / 2, z), (step * .92, top - slots - foot - .012, .036),
+                    .014, tag(DECK, 'lid_mat'))
                 for index in range(-2, 3)]
         return mats + [box((step * index / 3, top - .018, z), (step * .24, .016, .008), 0, tag(DECK, 'seal'))
                        for index in range(-6, 7) if slots]

@@ -128,8 +128,8 @@ class Car(Fittings):
         return outline
 
     def wheel_house(self, z):
-        """How far from the middle the wheel houses of an axle end: beside the engine bay, or right behind the tyre, where
-        no seat stands out of them."""
+        """How far from the middle the wheel houses of an axle end: beside the engine bay, or right behind the tyre,
+        where no seat stands out of them."""
         if z * self.bay.outwards > 0:
             return self.bay.half_width + .008
         return self.half_width - self.settings['tyre'] + self.settings['track'] - .03
@@ -261,7 +261,8 @@ class Car(Fittings):
                       segments, tag(part, ring), 40)
         dome = [(proud + .008 + radius * .14, radius * .56), (proud + .012 + radius * .26, 0)]
         has_dome = large or not self.far
-        inner = lathe([(proud + .003, radius * .84)] + (dome if has_dome else [(proud + .012, 0)]), segments, tag(part, colour), 60)
+        inner = lathe([(proud + .003, radius * .84)] + (dome if has_dome else [(proud + .012, 0)]),
+                      segments, tag(part, colour), 60)
         if has_dome and colour in ('lens', 'clear'):
             inner.tag[:2 * segments] = tag(part, 'silver' if large else 'lampbox')       # reflector round the bulb
         self.pair(outer.placed(frame, place), inner.placed(frame, place))

@@ -350,8 +350,8 @@ KINDS = {
                  tail_in=[('eye', 'red', .5, -.08, .035, 'black', 5)], c_pillar=(-.5, -.5), bumper_r=-.3),
 }
 
-# Faces and tails that cars share. Lens: inner edge, reach round the corner, lower and upper height, their rise outwards,
-# lean of the inner edge, corner radius.
+# Faces and tails that cars share. Lens: inner edge, reach round the corner, lower and upper height, their rise
+# outwards, lean of the inner edge, corner radius.
 FACES = {
     'plain90': dict(lamp=(.46, .34, -.135, -.03, 0, -.02, 0, .02),                  # plain lamps with amber corners
                     lamp_in=[('inset', 'grey', .014), ('eye', 'clear', .56, -.083, .038),

@@ -24,7 +24,8 @@ def count_cover(triangle_uvs, grid):
         if (high < low).any():
             continue
         x, y = np.meshgrid(np.arange(low[0], high[0] + 1) + .5, np.arange(low[1], high[1] + 1) + .5)
-        sides = np.array([(b[0] - a[0]) * (y - a[1]) - (b[1] - a[1]) * (x - a[0]) for a, b in zip(corners, np.roll(corners, -1, 0))])
+        sides = np.array([(b[0] - a[0]) * (y - a[1]) - (b[1] - a[1]) * (x - a[0])
+                          for a, b in zip(corners, np.roll(corners, -1, 0))])
         grid[low[1]:high[1] + 1, low[0]:high[0] + 1] += (sides > 1e-6).all(0) | (sides < -1e-6).all(0)
 
 
@@ -54,8 +55,8 @@ def check(path):
     if triangles > MOST_TRIANGLES[form]:
         faults.append('too many triangles')
     bay = 'bay %.2f' % local_matrix(model.nodes['engine_bay'])[1, 1] if 'engine_bay' in model.nodes else ''
-    print('%-20s %5d triangles  %3d KB  %-8s  %s' % (os.path.basename(path), triangles, os.path.getsize(path) // 1024, bay,
-                                                     '; '.join(faults) or 'good'))
+    print('%-20s %5d triangles  %3d KB  %-8s  %s' % (
+        os.path.basename(path), triangles, os.path.getsize(path) // 1024, bay, '; '.join(faults) or 'good'))
     return not faults
 
 

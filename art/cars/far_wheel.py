@@ -24,7 +24,8 @@ class FarWheel:
         half, inner, outer = self.half, self.rim_radius, self.settings['wheel']
         wall = outer - inner
         shoulder = [(half * .93, outer - .03)] if self.sides > 14 else []
-        profile = [(-half * .86, outer), (half * .7, outer), *shoulder, (half, inner + wall * .45), (half * .75, inner - .012)]
+        profile = [(-half * .86, outer), (half * .7, outer), *shoulder, (half, inner + wall * .45),
+                   (half * .75, inner - .012)]
         tyre = lathe(profile, self.sides, NAMES.index('tyre'), 50)
         if not self.settings['white_wall']:
             return tyre
@@ -33,7 +34,8 @@ class FarWheel:
 
     def rim(self):
         radius = self.rim_radius
-        barrel = lathe([(self.half * .9, radius + .004), (self.lip - .004, radius - .016), (-.02, radius - .03)], self.sides,
+        barrel = lathe([(self.half * .9, radius + .004), (self.lip - .004, radius - .016), (-.02, radius - .03)],
+                       self.sides,
                        self.metal, 45)
         back = lathe([(-.02, radius - .02), (-.019, 0)], self.sides // 2, DARK, 60)
         face = {'steel': self.pressed_disc, 'cap': self.smooth_cap}.get(self.style, self.spokes_and_hub)

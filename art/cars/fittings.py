@@ -41,7 +41,8 @@ class Fittings:
         """A drop that narrows towards its tip, with the glass sunk into its back."""
         outline = oval(.092, .056, 6 if self.far else 12, 3)
         outline[:, 1] *= 1 - outline[:, 0] * 1.6
-        steps = ((.056, .4), (-.03, 1), (-.03, .85)) if self.far else ((.062, .3), (.045, .72), (.005, 1), (-.034, 1), (-.028, .87))
+        steps = ((.056, .4), (-.03, 1), (-.03, .85)) if self.far else (
+            (.062, .3), (.045, .72), (.005, 1), (-.034, 1), (-.028, .87))
         rings = [np.insert(outline * share, 2, z, axis=1) for z, share in steps]
         return over_rings(rings, [case] * (len(steps) - 1) + [edge, glass])
 
@@ -52,10 +53,12 @@ class Fittings:
             z = rear_edge[0] + .17
             y = self.belt(z) - .09
             on_skin = lambda along, up, out: self.touch(3, y + up, z + along, (-1, 0, 0))[0] + (out, 0, 0)
-            hollow = np.array([on_skin(0, 0, .003)] + [on_skin(along, up, .003) for along, up in oval(.062, .036, 12, 2.6)])
+            hollow = np.array([on_skin(0, 0, .003)]
+                              + [on_skin(along, up, .003) for along, up in oval(.062, .036, 12, 2.6)])
             fan = np.array([(0, 1 + (i + 1) % 12, 1 + i) for i in range(12)])
             bow = [[on_skin(along, 0, out) + (u, v, 0) for u, v in oval(.009, height, 6)] for along, out, height in
-                   ((-.105, -.004, .014), (-.085, .018, .017), (-.03, .028, .015), (.04, .026, .014), (.095, -.004, .012))]
+                   ((-.105, -.004, .014), (-.085, .018, .017), (-.03, .028, .015),
+                    (.04, .026, .014), (.095, -.004, .012))]
             self.pair(solid(hollow, fan, tag(BODY, 'cup')), over_rings(bow, [tag(CHROME, 'chrome')] * 6, 75))
 
     def plates(self):
@@ -267,7 +270,8 @@ class Fittings:
         seat = floor + settings['seat']
         for row, z in enumerate(settings['rows']):
             headrest = self.roof(z - .4) > seat + .80 or settings['open_top']
-            self.pair(*(piece.placed(np.eye(3), (.40 * half_width, seat, z)) for piece in self.seat(headrest, row == 0)))
+            self.pair(*(piece.placed(np.eye(3), (.40 * half_width, seat, z))
+                        for piece in self.seat(headrest, row == 0)))
         ring = lathe([(-.012, .165), (0, .185), (.012, .165), (-.012, .165)], 12, tag(INSIDE, 'dark'))
         turn = rotation((0, 1, 0), 90) @ rotation((0, 0, 1), 25)
         self.add(ring.placed(turn, (-.40 * half_width, belt - .04, screen_foot - .60)))
@@ -278,20 +282,24 @@ class Fittings:
         cover = tag(INSIDE, self.settings['seat_colour'])
         if self.far:
             head = [box((0, .64, -.31), (.24, .14, .08), 0, cover, lean)] if headrest else []
-            return [box((0, 0, .05), (half * 2, .14, .48), 0, cover), box((0, .30, -.23), (half * 1.9, .54, .12), 0, cover, lean), *head]
-        section = np.array([(-1, .02), (-.8, .09), (-.5, .035), (.5, .035), (.8, .09), (1, .02), (.8, -.06), (-.8, -.06)])
+            return [box((0, 0, .05), (half * 2, .14, .48), 0, cover),
+                    box((0, .30, -.23), (half * 1.9, .54, .12), 0, cover, lean), *head]
+        section = np.array([(-1, .02), (-.8, .09), (-.5, .035), (.5, .035), (.8, .09), (1, .02),
+                            (.8, -.06), (-.8, -.06)])
         back = over_rings([np.insert(section * (half * wide, thick), 1, y, axis=1) for y, wide, thick in
                            ((-.26, .95, 1), (.05, 1, 1.15), (.22, .88, .8), (.28, .6, .45))], [cover] * 5, 70)
         middle = (np.abs(back.centres()[:, 0]) < half * .45) & (back.facings()[:, 2] > .5)
         back.tag[middle] = tag(INSIDE, 'cloth' if self.settings['seat_colour'] == 'seat' else 'ivory')
         cushion = over_rings([np.insert(section * (half * wide, thick), 2, z, axis=1) for z, wide, thick in
                               ((-.19, 1, .9), (.22, 1, 1.1), (.29, .85, .6))], [cover] * 4, 70)
-        pieces = [back.placed(lean, (0, .30, -.23)), cushion if in_front else box((0, 0, .05), (half * 2, .14, .48), 0, cover)]
+        pieces = [back.placed(lean, (0, .30, -.23)),
+                  cushion if in_front else box((0, 0, .05), (half * 2, .14, .48), 0, cover)]
         if headrest:
             in_the_open = bool(self.settings['open_top'])
             shares = ((-.075, .7), (-.055, .93), (-.03, 1), (.035, .97), (.065, .85), (.08, .6)) if in_the_open else \
                 ((-.075, .7), (-.035, 1), (.045, .95), (.08, .55))
-            pad = [np.insert(oval(.115 * share, .05 * share, 16 if in_the_open else 8, 3), 1, y, axis=1) for y, share in shares]
+            pad = [np.insert(oval(.115 * share, .05 * share, 16 if in_the_open else 8, 3), 1, y, axis=1)
+                   for y, share in shares]
             pieces.append(over_rings(pad, [cover] * (len(pad) + 1), 70).placed(lean, (0, .65, -.30)))
         return pieces
 

@@ -28,7 +28,8 @@ class RaceCar(Car):
         self.line = settings['top'][10][1] + settings['bumper_r']
         plate = settings['plate_r']
         self.plate_in_bumper = plate is not None and plate < settings['bumper_r'] and not self.has_bar
-        wider = dict(track=settings['track'] + WIDER_TRACK, flare=max(settings['flare'], LEAST_FLARE - settings['hips']))
+        wider = dict(track=settings['track'] + WIDER_TRACK,
+                     flare=max(settings['flare'], LEAST_FLARE - settings['hips']))
         super().__init__({**settings, **wider} if settings['wheels'] else settings, far=True)
 
     def band(self, outline, half, where, value=None, sharpen=True):
@@ -72,7 +73,8 @@ class RaceCar(Car):
                                                   np.abs(points[:, 1] - middle) - PLATE_HALF[1]))
             sheet_metal = lambda: on_skin() & np.isin(self.surface.tag // 100, (BODY, SHELF))
             self.fill(hollow, sheet_metal, HOLLOW)
-            for reach, name in ((.05, 'halo'), (.09, 'glimmer')):          # or the shade in it would creep over the tail
+            # Or the shade in it would creep over the tail
+            for reach, name in ((.05, 'halo'), (.09, 'glimmer')):
                 self.surface.cut(lambda points: hollow(points) - reach, on_skin() & self.paint())
                 self.surface.tag[on_skin() & self.paint() & (hollow(self.surface.centres()) < reach)] = tag(BODY, name)
 
@@ -96,7 +98,8 @@ class RaceCar(Car):
         out = lambda depth: lambda points, normals: points + normals * (1, 0, 1) * depth
         fading = lambda points, normals: points + normals * (1, 0, 1) * STEP * smoothstep(arch(points) / .16)[:, None]
         centres = surface.centres()
-        bumper = (centres[:, 2] < self.settings['axle_r']) & (centres[:, 1] < self.line - .006) & self.at(REAR, SIDE) & \
+        behind_and_below = (centres[:, 2] < self.settings['axle_r']) & (centres[:, 1] < self.line - .006)
+        bumper = behind_and_below & self.at(REAR, SIDE) & \
             np.isin(surface.tag // 100, (BODY, SHELF)) & ~self.marked(BOARD, HOLLOW)
         if not self.has_bar:
             colour = self.settings['bumper_colour']
@@ -157,5 +160,6 @@ class RaceCar(Car):
         along = unit(arm)
         aside = unit(np.cross(along, self.on_rear_window(.17, .17)[1]))
         frame = np.stack([along, np.cross(aside, along), aside], 1)
-        self.add(box(sum(ends) / 2 + frame[:, 1] * .015, (np.linalg.norm(arm), .016, .022), 0, tag(SHELF, 'black'), frame),
+        self.add(box(sum(ends) / 2 + frame[:, 1] * .015, (np.linalg.norm(arm), .016, .022), 0,
+                     tag(SHELF, 'black'), frame),
                  box(ends[0] + frame[:, 1] * .012, (.07, .03, .06), 0, tag(SHELF, 'black'), frame))

@@ -67,7 +67,8 @@ class Thinning:
         return [other for other in self.neighbours(point) if on_border(other)]
 
     def best_move(self, point):
-        """(error, point, target), or none. A point on a border only moves along it, a junction of borders not at all."""
+        """(error, point, target), or none. A point on a border only moves along it,
+        a junction of borders not at all."""
         borders = self.border_neighbours(point)
         if not self.fans[point] or len(borders) not in (0, 2):
             return None

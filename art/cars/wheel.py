@@ -48,7 +48,8 @@ class Wheel:
     def barrel(self):
         """A rolled lip, and the dark behind it."""
         at = lambda along, down: (self.half * along, self.radius - down)
-        lip = lathe([at(.83, -.008), at(.93, -.004), at(.945, .005), at(.90, .014), at(.76, .020)], 40, self.rim_metal, 50)
+        lip = lathe([at(.83, -.008), at(.93, -.004), at(.945, .005), at(.90, .014), at(.76, .020)],
+                    40, self.rim_metal, 50)
         well = lathe([at(.79, .012), (-.02, self.radius - .034), (-.02, 0)], 20, self.rim_metal, 45)
         well.tag[40:] = DARK
         return join([lip, well])
@@ -59,13 +60,15 @@ class Wheel:
         points, triangles, floors = drilled_ring(x, PLATE - .003, CAP, LUG_CIRCLE, LUG_HOLE, LUGS, .022)
         face = solid(points, triangles, self.metal, 50)
         face.tag[-floors:] = DARK
-        return [face, lathe([(x - .03, PLATE + .006), (x - .004, PLATE + .002), (x, PLATE - .003)], 5 * LUGS, self.metal, 60),
+        return [face, lathe([(x - .03, PLATE + .006), (x - .004, PLATE + .002), (x, PLATE - .003)],
+                            5 * LUGS, self.metal, 60),
                 lathe([(x, CAP), (x + .010, CAP - .002), (x + .013, CAP - .010)], 16, self.metal, 50),
                 lathe([(x + .013, CAP - .010), (x + .012, 0)], 16, METAL_SHADE, 50)]
 
     def pressed_disc(self):
         # Rust is painted at the corners of the triangles: rings within the disc give it patches, not rays.
-        disc = self.dish([(.60, .84), (.69, .72), (.72, .58), (self.plate - .02, .40), (self.plate - .02, .25)], self.metal)
+        disc = self.dish([(.60, .84), (.69, .72), (.72, .58), (self.plate - .02, .40), (self.plate - .02, .25)],
+                         self.metal)
         return [disc, *map(self.hole, self.angles())]
 
     def smooth_cap(self):
@@ -114,7 +117,8 @@ class Wheel:
             for aside, sunk in ((-1.25, .034), (-.72, 0), (.72, 0), (1.25, .034)):
                 rows.append((face - sunk, out, lean + half_width * aside))
         x, out, aside = np.array(rows).T
-        points = np.stack([x, out * np.cos(angle) - aside * np.sin(angle), out * np.sin(angle) + aside * np.cos(angle)], 1)
+        points = np.stack([x, out * np.cos(angle) - aside * np.sin(angle),
+                           out * np.sin(angle) + aside * np.cos(angle)], 1)
         quads = [(row * 4 + i, row * 4 + i + 4, row * 4 + i + 5, row * 4 + i + 1) for row in range(2) for i in range(3)]
         return solid(points, [corner for a, b, c, d in quads for corner in ((a, b, c), (a, c, d))], self.metal, 28)
 

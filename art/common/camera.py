@@ -59,14 +59,16 @@ class Camera:
             self.depths[pixels] = depths
 
     def cover(self, points, triangles):
-        """The pixels in which these triangles are nearest, their depths, and a function that blends vertex values there."""
+        """The pixels in which these triangles are nearest, their depths, and a function that blends vertex values
+        there."""
         seen = (points - self.eye) @ self.axes.T
         screen = seen[:, :2] / seen[:, 2:].clip(1e-3) * (self.focus, -self.focus) + (self.width / 2, self.height / 2)
         a, b, c = (screen[triangles[:, k]] for k in range(3))
         triangles = triangles[(np.cross(b - a, c - a) > 1e-9) & (seen[triangles, 2] > .01).all(1)]
         corners = screen[triangles]
         low = np.ceil(corners.min(1) - .5).clip(0).astype(int)
-        spans = (np.floor(corners.max(1) - .5).clip(None, (self.width - 1, self.height - 1)).astype(int) - low + 1).clip(0)
+        high = np.floor(corners.max(1) - .5).clip(None, (self.width - 1, self.height - 1)).astype(int)
+        spans = (high - low + 1).clip(0)
         counts = spans.prod(1)
         owner = np.repeat(np.arange(len(triangles)), counts)
         step = np.arange(counts.sum()) - np.repeat(counts.cumsum() - counts, counts)
@@ -85,7 +87,8 @@ class Camera:
 
     def lit(self, colours, normals, points, factors):
         cube, lift, sun = np.array(self.probe['cube']), np.array(self.probe['lift']), self.probe['sun']
-        light = sum(normals[:, [k]] ** 2 * np.where(normals[:, [k]] > 0, cube[2 * k], cube[2 * k + 1]) for k in range(3))
+        light = sum(normals[:, [k]] ** 2 * np.where(normals[:, [k]] > 0, cube[2 * k], cube[2 * k + 1])
+                    for k in range(3))
         light = light + (normals @ -np.array(sun['towards'])).clip(0)[:, None] * sun['light']
         colours = colours * (lift + light ** (1 / GAMMA) * (1 - lift / LIGHT_RANGE))
         view = unit(self.eye - points)

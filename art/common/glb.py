@@ -155,11 +155,14 @@ class Model:
         found = []
         for entry in mesh['primitives']:
             values = {name: self._values(index) for name, index in entry['attributes'].items()}
-            shapes = tuple(Shape(name, self._values(target['POSITION']) * MIRROR, self._values(target['NORMAL']) * MIRROR)
-                           for name, target in zip(mesh.get('extras', {}).get('targetNames', ()), entry.get('targets', ())))
+            shapes = tuple(Shape(name, self._values(target['POSITION']) * MIRROR,
+                                 self._values(target['NORMAL']) * MIRROR)
+                           for name, target in zip(mesh.get('extras', {}).get('targetNames', ()),
+                                                   entry.get('targets', ())))
             normals = values['NORMAL'] * MIRROR if 'NORMAL' in values else None
             found.append(Primitive(values['POSITION'] * MIRROR, normals, values['TEXCOORD_0'], values['COLOR_0'],
-                                   self._values(entry['indices']).reshape(-1, 3)[:, ::-1].astype(int), entry['material'], shapes))
+                                   self._values(entry['indices']).reshape(-1, 3)[:, ::-1].astype(int),
+                                   entry['material'], shapes))
         return found
 
     def placed(self, base=np.eye(4), moves=None, indices=None):

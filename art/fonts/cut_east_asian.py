@@ -3,9 +3,9 @@
 
     cut_east_asian.py NotoSansCJK-Bold.ttc
 
-The file comes with Debian's fonts-noto-cjk. Kept are all characters of content/ and res/, and the everyday signs of each
-language, so that a new text seldom needs a new cut; a test tells when it does. One face serves all four languages: it
-carries the regional forms, and the game chooses among them by language.
+The file comes with Debian's fonts-noto-cjk. Kept are all characters of content/ and res/, and the everyday signs of
+each language, so that a new text seldom needs a new cut; a test tells when it does. One face serves all four languages:
+it carries the regional forms, and the game chooses among them by language.
 """
 import ctypes
 import sys

@@ -22,7 +22,8 @@ def cushion(width, depth, low, high, paint, corner=.03, edge=.015, level=None):
         outline = rounded(rectangle(width - 2 * inset, depth - 2 * inset), max(corner - inset * .6, .004), 3)
         return np.insert(outline, 1, y, axis=1)
     waist, lower = level or ((low + high - edge) / 2, paint)
-    shoulder = [ring(high - edge * (1 - np.sin(angle)), edge * (1 - np.cos(angle))) for angle in np.radians((0, 35, 65, 90))]
+    shoulder = [ring(high - edge * (1 - np.sin(angle)), edge * (1 - np.cos(angle)))
+                for angle in np.radians((0, 35, 65, 90))]
     flat = ring(high, min(edge * 1.6, min(width, depth) * .45))
     return skin([ring(low, 0), ring(waist, 0), *shoulder, flat], [lower] + [paint] * 5)
 
@@ -49,7 +50,8 @@ def label(width, height, ground, *prints):
 
 def small_print(width, lines, step, paint=INK):
     """Bars that stand for lines of text."""
-    return group(*(sheet(rectangle(width * (1 - .22 * (line % 3 == 2)), step * .4), paint).moved(y=step * ((lines - 1) / 2 - line))
+    return group(*(sheet(rectangle(width * (1 - .22 * (line % 3 == 2)), step * .4), paint)
+                   .moved(y=step * ((lines - 1) / 2 - line))
                    for line in range(lines)))
 
 

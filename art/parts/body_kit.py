@@ -23,13 +23,15 @@ def plate(outline, x, thickness, paint):
 # ---------------------------------------------------------------- wings
 
 # Along the chord from the leading edge, and up, both in chords: the tail kicks up.
-AIRFOIL = np.array([(0, 0), (.06, .07), (.30, .10), (.70, .16), (1, .31), (1, .24), (.68, .02), (.30, -.06), (.06, -.05)])
+AIRFOIL = np.array([(0, 0), (.06, .07), (.30, .10), (.70, .16), (1, .31), (1, .24), (.68, .02),
+                    (.30, -.06), (.06, -.05)])
 
 
 def blade(half, chord, paint, tips):
     """Its leading edge runs through the origin, bowed a little. The outer ends take the paint `tips`."""
     shares = np.array([-1, -.86, -.45, 0, .45, .86, 1])
-    rings = [[(share * half, up * chord - .022 * share ** 2, -along * chord) for along, up in AIRFOIL] for share in shares]
+    rings = [[(share * half, up * chord - .022 * share ** 2, -along * chord) for along, up in AIRFOIL]
+             for share in shares]
     return skin(rings, [tips] + [paint] * 4 + [tips])
 
 
@@ -56,7 +58,8 @@ def wing(hull, rise, span, chord, accent, plates=None, plate_height=0.0, flap=Fa
         pieces.append(blade(half, chord * .5, CARBON, accent).turned(pitch=16).moved(0, chord * .30, -chord * .80))
     if plates:
         tail = -chord * (1.36 if flap else 1.1)
-        outline = [(.025, -.05), (.01, .02), (tail * .55, plate_height), (tail - .02, plate_height + .012), (tail, -.03),
+        outline = [(.025, -.05), (.01, .02), (tail * .55, plate_height),
+                   (tail - .02, plate_height + .012), (tail, -.03),
                    (tail * .6, -.065)]
         stripe = [(tail * .55, plate_height), (tail - .02, plate_height + .012), (tail - .017, plate_height - .014),
                   (tail * .42, plate_height - .026)]
@@ -93,14 +96,17 @@ class Bonnet:
 
     def band(self, left, right, paints, lift):
         across = np.linspace(left, right, len(paints) + 1)
-        return self.sheet([[(x * (1 - .14 * along), lift, along) for x in across] for along in np.linspace(-.03, 1.04, 9)],
+        return self.sheet([[(x * (1 - .14 * along), lift, along) for x in across]
+                           for along in np.linspace(-.03, 1.04, 9)],
                           paints)
 
     def bands(self, accent):
-        return both_sides(group(self.band(.065, .255, [WHITE], LIFT + .008), self.band(.04, .28, [accent], LIFT + .004)))
+        return both_sides(group(self.band(.065, .255, [WHITE], LIFT + .008),
+                                self.band(.04, .28, [accent], LIFT + .004)))
 
     def panel(self, accent):
-        return group(self.band(-.52, .52, [CARBON, WEAVE] * 3 + [CARBON], LIFT), both_sides(self.band(.52, .555, [accent], LIFT)))
+        return group(self.band(-.52, .52, [CARBON, WEAVE] * 3 + [CARBON], LIFT),
+                     both_sides(self.band(.52, .555, [accent], LIFT)))
 
     def gills(self, accent):
         """Three louvres on each side, over a dark opening in a coloured frame."""
@@ -108,11 +114,13 @@ class Bonnet:
 
         def patch(margin, lift, paint):
             alongs = np.linspace(first - margin, first + 3 * step + margin, 4)
-            return self.sheet([[(inner - margin, lift, along), (outer + margin, lift, along)] for along in alongs], [paint])
+            return self.sheet([[(inner - margin, lift, along), (outer + margin, lift, along)]
+                               for along in alongs], [paint])
 
         def louvre(start):
             steps = ((start, .010), (start + step * .55, .030), (start + step * .58, .010))
-            return self.sheet([[(inner, .010, along), (inner + .03, y, along), (outer - .03, y, along), (outer, .010, along)]
+            return self.sheet([[(inner, .010, along), (inner + .03, y, along),
+                                (outer - .03, y, along), (outer, .010, along)]
                                for along, y in steps], [BODY] * 3)
         return both_sides(group(patch(.022, LIFT - .002, accent), patch(0, LIFT + .002, VOID),
                                 *(louvre(first + step * index) for index in range(3))))
@@ -124,7 +132,8 @@ class Bonnet:
         def row(along, rise, width):
             right = [(x * width, y * rise + .002, along) for x, y in ((1, 0), (.92, .7), (.72, .96), (.3, 1))]
             return [(-x, y, z) for x, y, z in right] + right[::-1]
-        shell = [row(.06, .006, .25), row(.2, height * .5, .29), row(.42, height * .9, .33), row(mouth - .03, height, .34)]
+        shell = [row(.06, .006, .25), row(.2, height * .5, .29), row(.42, height * .9, .33),
+                 row(mouth - .03, height, .34)]
         lip = [shell[-1], row(mouth, height, .34), row(mouth + .004, height * .8, .30)]
         throat = [row(mouth - .004, height * .85, .31), row(mouth, 0, .31), row(mouth + .07, .016, .27)]
         return group(self.sheet(shell, [BODY] * 7), self.sheet(lip, [accent] * 7), self.sheet(throat, [VOID] * 7))
@@ -154,7 +163,8 @@ def lip(hull, reach, accent):
     rings = []
     for share, point, outwards in zip(shares, *hull.nose(chin, shares)):
         out = reach * (1 - .55 * share ** 4)
-        section = ((-.03, chin + .01), (.004, top + .012), (out - .016, top + .003), (out, top - .004), (out, top - .025),
+        section = ((-.03, chin + .01), (.004, top + .012), (out - .016, top + .003),
+                   (out, top - .004), (out, top - .025),
                    (-.12, top - .025))
         rings.append([point * (1, 0, 1) + outwards * away + (0, y, 0) for away, y in section])
     return loft(rings, [BODY, CARBON, accent, accent, CARBON], (0, 0, 1))
@@ -162,7 +172,8 @@ def lip(hull, reach, accent):
 
 def fog_lamp(hull, reach):
     (point,), _ = hull.nose(hull.settings['sill'] + .10, [.40])
-    pod = lathe([(-.09, .025), (-.01, .052), (.008, .054, POLISHED), (.012, .044, FOG_LAMP), (.024, .02)], CARBON, 12, 0)
+    pod = lathe([(-.09, .025), (-.01, .052), (.008, .054, POLISHED), (.012, .044, FOG_LAMP), (.024, .02)],
+                CARBON, 12, 0)
     return pod.turned(yaw=-90).moved(point[0], lip_top(hull) + .055, point[2] + reach * .5)
 
 
@@ -170,7 +181,8 @@ def fence(hull, reach, accent):
     """An upright fin at the lip's end."""
     shares, top = np.linspace(.74, 1, 4), lip_top(hull)
     rings = []
-    for share, height, point, outwards in zip(shares, (.012, .06, .10, .12), *hull.nose(hull.settings['sill'] + .05, shares)):
+    for share, height, point, outwards in zip(shares, (.012, .06, .10, .12),
+                                              *hull.nose(hull.settings['sill'] + .05, shares)):
         foot = point * (1, 0, 1) + outwards * reach * (1 - .55 * share ** 4)
         rings.append([foot + outwards * away + (0, y, 0) for away, y in
                       ((.004, top - .025), (.008, top + height), (-.006, top + height), (-.016, top - .025))])
@@ -190,7 +202,8 @@ def canard(hull, height, accent):
     rings = []
     for share, climb, out in ((.60, 0, .008), (.72, .008, .06), (.84, .028, .085), (.95, .06, .075)):
         (point,), (outwards,) = hull.nose(hull.settings['sill'] + height + climb, [share])
-        rings.append([point + outwards * away + (0, y, 0) for away, y in ((-.02, .008), (out, .010), (out, -.002), (-.02, -.012))])
+        rings.append([point + outwards * away + (0, y, 0)
+                      for away, y in ((-.02, .008), (out, .010), (out, -.002), (-.02, -.012))])
     blade = skin(rings, [CARBON] * 3)
     return blade.repainted(accent, lambda x, y, z: y > np.median(y))
 

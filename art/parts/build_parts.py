@@ -40,7 +40,8 @@ class Catalogue(Exporter):
 
 
 class UnderBonnet(Catalogue):
-    """Each node gets a child "Grime": what of it faces up, once more and a hair higher, for the game's picture of dirt."""
+    """Each node gets a child "Grime": what of it faces up, once more and a hair higher,
+    for the game's picture of dirt."""
     GRIME, GRIME_LIFT, PICTURE_SIDE = Finish('grime', 0, 1, .99, unlit=True), .0011, 1.4
     DUSTY = ('SheetMetal', 'Fittings', 'AirChipCover', 'Engine')
 
@@ -65,7 +66,8 @@ class UnderBonnet(Catalogue):
         used, triangles = np.unique(triangles[lies_open], return_inverse=True)
         points, normals = points[used] + normals[used] * self.GRIME_LIFT, normals[used]
         colours = np.column_stack([light[used] ** 2] * 3 + [smoothstep((normals[:, 1] - .1) / .6)])
-        return Primitive(points, normals, (points + pivot)[:, [0, 2]] / self.PICTURE_SIDE + .5, colours, triangles.reshape(-1, 3),
+        return Primitive(points, normals, (points + pivot)[:, [0, 2]] / self.PICTURE_SIDE + .5, colours,
+                         triangles.reshape(-1, 3),
                          self.material(self.GRIME))
 
 

@@ -11,9 +11,10 @@ from shapes import arc, group, lettering, pictogram, tube
 MIDDLE, WIDTH, TOP = -.06, .58, .15          # of the cover
 INTAKE_Z = .205
 
-STOCK = CITY, FAMILY, TOURING, SPORTS = [Paint(colour, SATIN) for colour in ('#8FC0F2', '#DCCFB0', '#66788F', '#3B4250')]
-GREEN, ORANGE, BLUE, CRIMSON, VIOLET, GILT = (Paint(colour, SATIN) for colour in ('#2FB456', '#FF842A', '#2A84E8', '#E0352A', '#8F4CEC',
-                                                                                  '#F5B416'))
+STOCK = CITY, FAMILY, TOURING, SPORTS = [Paint(colour, SATIN)
+                                         for colour in ('#8FC0F2', '#DCCFB0', '#66788F', '#3B4250')]
+GREEN, ORANGE, BLUE, CRIMSON, VIOLET, GILT = (
+    Paint(colour, SATIN) for colour in ('#2FB456', '#FF842A', '#2A84E8', '#E0352A', '#8F4CEC', '#F5B416'))
 
 
 class Engine(NamedTuple):
@@ -40,7 +41,8 @@ DESIGNS = {
 def cover(engine):
     head = cushion(WIDTH + .02, .40, .022, .075, CAST, .04, .012).moved(MIDDLE, 0, .04)
     lid = cushion(WIDTH - .03, .26, .07, TOP, engine.cover, .06, .04).moved(MIDDLE, 0, -.01)
-    ribs = [tube([(x, TOP - .002, -.06), (x, TOP - .002, .045)], .007, engine.cover, 8, 1) for x in (-.15, -.128, .128, .15)]
+    ribs = [tube([(x, TOP - .002, -.06), (x, TOP - .002, .045)], .007, engine.cover, 8, 1)
+            for x in (-.15, -.128, .128, .15)]
     badge = label(.21, .084, INK, lettering(engine.badge, .038 * len(engine.badge) + .01, WHITE)).moved(0, TOP, -.016)
     collar = post([(TOP - .02, .07), (TOP + .004, .066), (TOP + .008, .056, HOLE), (TOP + .008, .03)], engine.cover, 20)
     bolts = [bolt(MIDDLE + across, .075, z) for across in (-.275, .275) for z in (-.135, .15)]
@@ -51,7 +53,8 @@ def manifold(engine):
     """Pipes that curl down over the front into one."""
     right = .05 if engine.turbo else .15
     radius = min(.03, (right + .28) / engine.pipes * .42)
-    pipes = [tube([(x, .05, -.14), (x, .075, -.205), (x + .012, .05, -.27), (x + .035, -.03, -.30)], radius, STEEL, 14, 5)
+    pipes = [tube([(x, .05, -.14), (x, .075, -.205), (x + .012, .05, -.27), (x + .035, -.03, -.30)],
+                  radius, STEEL, 14, 5)
              for x in np.linspace(-.28, right, engine.pipes)]
     return group(*pipes, tube([(-.29, -.04, -.30), (.24, -.04, -.30)], .036, CAST, 10, 1))
 
@@ -59,13 +62,15 @@ def manifold(engine):
 def air_cleaner(engine):
     """A flat oval can with a wing nut; its filter is red on a bought engine."""
     element = CASING if engine.cover in STOCK else RED
-    can = post([(.07, .04), (.15, .04), (.152, .092, element), (.16, .086), (.19, .086, engine.intake), (.192, .094), (.202, .09),
+    can = post([(.07, .04), (.15, .04), (.152, .092, element), (.16, .086), (.19, .086, engine.intake),
+                (.192, .094), (.202, .09),
                 (.207, .08), (.210, .06), (.212, .03)], engine.intake, 48).scaled(1.9, 1, 1)
     return group(can, bolt(-.07, .21, 0), bolt(.07, .21, 0)).moved(MIDDLE - .02, 0, INTAKE_Z)
 
 
 def trumpets(engine):
-    horn = post([(.07, .026), (.165, .023), (.20, .03), (.218, .041), (.221, .037), (.20, .024, HOLE), (.185, .001)], engine.intake, 14)
+    horn = post([(.07, .026), (.165, .023), (.20, .03), (.218, .041), (.221, .037), (.20, .024, HOLE), (.185, .001)],
+                engine.intake, 14)
     rail = tube([(-.31, .13, INTAKE_Z - .045), (.17, .13, INTAKE_Z - .045)], .008, RED, 6, 1)
     return group(rail, *(horn.moved(x, 0, INTAKE_Z - .01) for x in np.linspace(-.28, .14, engine.pipes)))
 

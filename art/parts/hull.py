@@ -80,4 +80,5 @@ def loft(rows, paints, facing):
     normals = face_normals(points, triangles)
     has_area = np.linalg.norm(normals, axis=1) > 1e-10
     sense = 1 if normals.sum(0) @ facing > 0 else -1
-    return Solid(points, triangles[has_area][:, ::sense], tuple(paint for (_, paint), keep in zip(faces, has_area) if keep))
+    return Solid(points, triangles[has_area][:, ::sense],
+                 tuple(paint for (_, paint), keep in zip(faces, has_area) if keep))

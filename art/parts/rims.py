@@ -66,7 +66,8 @@ def hub(x, metal, accent):
     paints = (metal,) * (len(triangles) - floors) + (VOID,) * floors
     side = turned([(x - .12, .40), (x - .01, .395), (x, .38)], [metal, metal], 20)
     return group(Solid(points, triangles, paints), side,
-                 turned([(x, .18), (x + .05, .17), (x + .06, .14), (x + .05, .12), (x + .055, 0)], [metal, metal, metal, accent], 16))
+                 turned([(x, .18), (x + .05, .17), (x + .06, .14), (x + .05, .12), (x + .055, 0)],
+                        [metal, metal, metal, accent], 16))
 
 
 def rim(name, design, far):
@@ -77,7 +78,8 @@ def rim(name, design, far):
     lip = turned([*bead, (0, .93), (-.045, edge), (-.36, .8)], [accent] * len(bead) + [metal, BARREL], sides)
     back = turned([(-.36, .84), (-.33, .68), (-.32, 0)], [VOID, BRAKE_DISC], sides // 2)
     sunk = -.16 if deep else -.07
-    centre = turned([(sunk - .1, .27), (sunk + .03, .24), (sunk + .05, .13), (sunk + .075, 0)], [metal, metal, accent], 9) \
+    centre = turned([(sunk - .1, .27), (sunk + .03, .24), (sunk + .05, .13), (sunk + .075, 0)],
+                    [metal, metal, accent], 9) \
         if far else hub(sunk + .06, metal, accent)
     arms = group(*(spoke(line, spokes.half_width, metal, deep, far) for line in spokes.lines)).around_x(spokes.count)
     whole = group(lip, back, centre, arms, *([rivets(accent)] if deep and not far else []))

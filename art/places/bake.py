@@ -144,7 +144,8 @@ def lamp(kind, position, towards, power, colour, **more):
 def at_home(mesh):
     """The vertices with every part in its place (see Mesh.part)."""
     verts = [np.array(v) for v in mesh.verts]
-    shift = {mesh.parts.index(name): home - pivot for name, (pivot, home) in mesh.pivots.items() if np.any(home != pivot)}
+    shift = {mesh.parts.index(name): home - pivot for name, (pivot, home) in mesh.pivots.items()
+             if np.any(home != pivot)}
     for f, face in enumerate(mesh.faces):
         if mesh.part_of[f] in shift:
             for v in face:
@@ -195,7 +196,8 @@ def bake_materials(image):
         tree.links.new(colour.outputs["Color"], gamma.inputs[0])
         tree.links.new(gamma.outputs[0], shader.inputs[0])
         if name == "Thin":
-            ray, clear, choice = (tree.nodes.new(k) for k in ("ShaderNodeLightPath", "ShaderNodeBsdfTransparent", "ShaderNodeMixShader"))
+            ray, clear, choice = (tree.nodes.new("ShaderNode" + k)
+                                  for k in ("LightPath", "BsdfTransparent", "MixShader"))
             tree.links.new(ray.outputs["Is Shadow Ray"], choice.inputs[0])
             tree.links.new(shader.outputs[0], choice.inputs[1])
             tree.links.new(clear.outputs[0], choice.inputs[2])
@@ -306,7 +308,8 @@ def probe(position, path, grade, height=32):
     data.type, data.cycles.panorama_type = "PANO", "EQUIRECTANGULAR"
     camera = bpy.data.objects.new("Probe", data)
     bpy.context.collection.objects.link(camera)
-    camera.matrix_world = Matrix([[1, 0, 0, position[0]], [0, 0, -1, position[2]], [0, 1, 0, position[1]], [0, 0, 0, 1]])
+    camera.matrix_world = Matrix([[1, 0, 0, position[0]], [0, 0, -1, position[2]],
+                                  [0, 1, 0, position[1]], [0, 0, 0, 1]])
     scene.camera = camera
     scene.render.resolution_x, scene.render.resolution_y = 2 * height, height
     scene.cycles.samples = 256
@@ -316,8 +319,10 @@ def probe(position, path, grade, height=32):
     light = read_picture(path + ".exr")[..., :3]
     os.remove(path + ".exr")
     bpy.data.objects.remove(camera)
-    yaw, up = np.meshgrid((np.arange(2 * height) + 0.5) / height * np.pi - np.pi, (np.arange(height) + 0.5) / height * np.pi - np.pi / 2)
-    ray = np.stack([np.sin(yaw) * np.cos(up), np.sin(up), np.cos(yaw) * np.cos(up)], -1)     # +z in the middle, +x to its right
+    yaw, up = np.meshgrid((np.arange(2 * height) + 0.5) / height * np.pi - np.pi,
+                          (np.arange(height) + 0.5) / height * np.pi - np.pi / 2)
+    # +z in the middle, +x to its right
+    ray = np.stack([np.sin(yaw) * np.cos(up), np.sin(up), np.cos(yaw) * np.cos(up)], -1)
     solid = np.cos(up)[..., None] * (np.pi / height) ** 2
     cube = []
     for axis in range(3):
@@ -326,7 +331,8 @@ def probe(position, path, grade, height=32):
             cube.append(((light * facing * solid).sum((0, 1)) / np.pi))
     exposure = grade.get("exposure", 1.0)
     write_png(path, np.clip(encode(light, exposure), 0, 1))
-    found = {"cube": np.round(np.array(cube) * exposure, 3).tolist(), "lift": (grade.get("floor", 0) * np.array(grade.get("tint", (1, 1, 1)))).tolist()}
+    found = {"cube": np.round(np.array(cube) * exposure, 3).tolist(),
+             "lift": (grade.get("floor", 0) * np.array(grade.get("tint", (1, 1, 1)))).tolist()}
     for sun in (o for o in bpy.data.objects if o.type == "LIGHT" and o.data.type == "SUN" and o.get("on cars", True)):
         towards = -np.array(sun.matrix_world.col[2][:3])
         found["sun"] = {"towards": np.round(to_blender(towards), 3).tolist(),
@@ -337,9 +343,11 @@ def probe(position, path, grade, height=32):
 def light_at(normals, found):
     """Display light on surfaces with these normals (n x 3): the formula of the game's vertex shader."""
     cube = np.array(found["cube"])
-    total = sum(normals[:, k:k + 1] ** 2 * np.where(normals[:, k:k + 1] > 0, cube[2 * k], cube[2 * k + 1]) for k in range(3))
+    total = sum(normals[:, k:k + 1] ** 2 * np.where(normals[:, k:k + 1] > 0, cube[2 * k], cube[2 * k + 1])
+                for k in range(3))
     if "sun" in found:
-        total = total + np.maximum(normals @ -np.array(found["sun"]["towards"]), 0)[:, None] * np.array(found["sun"]["light"])
+        facing = np.maximum(normals @ -np.array(found["sun"]["towards"]), 0)
+        total = total + facing[:, None] * np.array(found["sun"]["light"])
     lift = np.array(found["lift"])
     return np.minimum(lift + total ** (1 / GAMMA) * (1 - lift / RANGE), RANGE)
 
@@ -376,7 +384,8 @@ def write_glb(path, mesh, side, extras):
             ids = []
             for v, uv, colour in zip(face, uvs[f], mesh.colours[f]):
                 p = mesh.verts[v] - pivot
-                key = (round(-p[0], 4), round(p[1], 4), round(p[2], 4), *(min(65535, int(c * 65535 + 0.5)) for c in (uv[0], 1 - uv[1])),
+                key = (round(-p[0], 4), round(p[1], 4), round(p[2], 4),
+                       *(min(65535, int(c * 65535 + 0.5)) for c in (uv[0], 1 - uv[1])),
                        *(int(min(1, c) * 255 + 0.5) for c in colour))
                 ids.append(corners.setdefault(key, len(corners)))
             index += [i for k in range(1, len(ids) - 1) for i in (ids[0], ids[k], ids[k + 1])]
@@ -390,9 +399,12 @@ def write_glb(path, mesh, side, extras):
         primitive = {"attributes": {"POSITION": store(position, "VEC3", 5126, 34962, bounds=True),
                                     "TEXCOORD_0": store(light, "VEC2", 5123, 34962, True),
                                     "COLOR_0": store(colour, "VEC4", 5121, 34962, True)},
-                     "indices": store(np.array(index, "<u4" if wide else "<u2"), "SCALAR", 5125 if wide else 5123, 34963), "material": 0}
+                     "indices": store(np.array(index, "<u4" if wide else "<u2"),
+                                      "SCALAR", 5125 if wide else 5123, 34963),
+                     "material": 0}
         meshes.append({"name": part, "primitives": [primitive]})
-        nodes.append({"name": part, "mesh": len(meshes) - 1, "translation": [round(float(c), 4) for c in (-home[0], home[1], home[2])]})
+        nodes.append({"name": part, "mesh": len(meshes) - 1,
+                      "translation": [round(float(c), 4) for c in (-home[0], home[1], home[2])]})
     for name, p, r, more in mesh.nodes:
         r = np.diag([-1, 1, 1]) @ r @ np.diag([-1, 1, 1])
         w = math.sqrt(max(0, 1 + np.trace(r))) / 2
@@ -402,14 +414,18 @@ def write_glb(path, mesh, side, extras):
             axis = int(np.argmax(np.diag(r)))
             q = [0.0, 0.0, 0.0, 0.0]
             q[axis] = 1.0
-        entry = {"name": name, "translation": [round(float(c), 4) for c in (-p[0], p[1], p[2])], "rotation": [round(float(c), 6) for c in q]}
+        entry = {"name": name, "translation": [round(float(c), 4) for c in (-p[0], p[1], p[2])],
+                 "rotation": [round(float(c), 6) for c in q]}
         if more:
             entry["extras"] = more
         nodes.append(entry)
-    head = {"asset": {"version": "2.0", "extras": extras}, "scene": 0, "scenes": [{"nodes": list(range(len(nodes)))}], "nodes": nodes,
+    head = {"asset": {"version": "2.0", "extras": extras}, "scene": 0,
+            "scenes": [{"nodes": list(range(len(nodes)))}], "nodes": nodes,
             "meshes": meshes, "accessors": accessors, "bufferViews": views, "buffers": [{"byteLength": len(blob)}],
-            "images": [{"uri": extras["lightmap"]}], "textures": [{"source": 0}], "extensionsUsed": ["KHR_materials_unlit"],
-            "materials": [{"name": "Baked", "pbrMetallicRoughness": {"baseColorTexture": {"index": 0}}, "extensions": {"KHR_materials_unlit": {}}}]}
+            "images": [{"uri": extras["lightmap"]}], "textures": [{"source": 0}],
+            "extensionsUsed": ["KHR_materials_unlit"],
+            "materials": [{"name": "Baked", "pbrMetallicRoughness": {"baseColorTexture": {"index": 0}},
+                           "extensions": {"KHR_materials_unlit": {}}}]}
     text = json.dumps(head, separators=(",", ":")).encode()
     text += b" " * (-len(text) % 4)
     with open(path, "wb") as out:

@@ -215,7 +215,8 @@ def fishing_boat(m, colour):
 def sailing_boat(m, colour):
     hull(m, 6, TRIM)
     m.cylinder(0.06, 7, "white", 5, 0.4, 1.0, weight=0.3)
-    for cloth, corners in ((TRIM, [(0.3, 1.8), (-2.7, 1.9), (0.3, 7.8)]), (colour, [(0.55, 1.6), (2.8, 1.6), (0.55, 7)])):
+    for cloth, corners in ((TRIM, [(0.3, 1.8), (-2.7, 1.9), (0.3, 7.8)]),
+                           (colour, [(0.55, 1.6), (2.8, 1.6), (0.55, 7)])):
         for side in (-1, 1):
             m.poly([(x, y, side * 0.03) for x, y in corners], (0, 0, side), cloth, 0.3)
 
@@ -233,4 +234,5 @@ def hill(m, width, height, colour, haze):
     tops = height * np.abs(np.cos(xs / width * math.pi)) ** 1.5
     foot = mix(colour, haze, 0.45)
     for x0, x1, y0, y1 in zip(xs, xs[1:], tops, tops[1:]):
-        m.poly([(x0, -2, 0), (x1, -2, 0), (x1, y1, 0), (x0, y0, 0)], (0, 0, -1), [foot, foot, colour, colour], lit=False)
+        m.poly([(x0, -2, 0), (x1, -2, 0), (x1, y1, 0), (x0, y0, 0)], (0, 0, -1),
+               [foot, foot, colour, colour], lit=False)

@@ -154,8 +154,10 @@ def drive(m):
         put(m, props.hedge, -2, side * 13, 21, 1.4, side)
     with m.at(yaw=90):
         for number, x in enumerate(range(-27, 37, 9)):
-            put(m, props.town_house, x, 21, 6.4, 1 + number % 2, WALLS[number % 6], ROOFS[number % 2], ACCENTS[number % 3], weight=0.5)
-    trees(m, ((-4.5, 11, 4.6), (3, 10, 4), (3.5, -10.5, 4.4), (-12, -7, 5.5), (17.5, -13.5, 4.6), (17.5, -4.5, 4), (18, 13, 5)))
+            put(m, props.town_house, x, 21, 6.4, 1 + number % 2, WALLS[number % 6], ROOFS[number % 2],
+                ACCENTS[number % 3], weight=0.5)
+    trees(m, ((-4.5, 11, 4.6), (3, 10, 4), (3.5, -10.5, 4.4), (-12, -7, 5.5), (17.5, -13.5, 4.6),
+              (17.5, -4.5, 4), (18, 13, 5)))
     far_trees(m, 34, 2)
 
 
@@ -268,7 +270,8 @@ def sky(m, hour, hills):
         with m.at(yaw=360 * side / sides, unlit=kit.THIN):
             for (y0, t0), (y1, t1) in zip(steps, steps[1:]):
                 a, b = mix(low, high, t0), mix(low, high, t1)
-                m.panel((-half_side, y0, SKY_RADIUS), (2 * half_side, 0, 0), (0, y1 - y0, 0), (0, 0, -1), [a, a, b, b], lit=False)
+                m.panel((-half_side, y0, SKY_RADIUS), (2 * half_side, 0, 0), (0, y1 - y0, 0), (0, 0, -1),
+                        [a, a, b, b], lit=False)
             kit.cloud(m, pick.uniform(-5, 5), pick.uniform(11, 23), SKY_RADIUS - 4, pick.uniform(6, 11), low)
             with m.at(z=SKY_RADIUS - 9 - 3 * (side % 2)):
                 colour = mix(rgb(hour.hills), low, 0.3 - 0.25 * (side % 2))

@@ -13,8 +13,8 @@ import numpy as np
 from mathutils import Matrix
 
 import kit
-from bake import (GAMMA, PROJECT, RANGE, at_home, bake, build, light_at, nodes_of, pack, probe, read_extras, reset, to_blender,
-                  write_glb, write_png)
+from bake import (GAMMA, PROJECT, RANGE, at_home, bake, build, light_at, nodes_of, pack, probe, read_extras, reset,
+                  to_blender, write_glb, write_png)
 from kit import colour_of, rgb, turn
 
 
@@ -42,8 +42,10 @@ def view_materials(image, shine, rough=0.17, haze=None, base=0.45):
         tree.links.new(light.outputs["Color"], product.inputs[2])
         tree.links.new(product.outputs[0], glow.inputs[0])
     if haze:
-        far, fade, mist, blend = add("ShaderNodeCameraData"), add("ShaderNodeMapRange"), add("ShaderNodeEmission"), add("ShaderNodeMixShader")
-        fade.inputs["From Min"].default_value, fade.inputs["From Max"].default_value, fade.inputs["To Max"].default_value = 0.08 * haze[1], haze[1], 0.85
+        far, fade = add("ShaderNodeCameraData"), add("ShaderNodeMapRange")
+        mist, blend = add("ShaderNodeEmission"), add("ShaderNodeMixShader")
+        for name, value in (("From Min", 0.08 * haze[1]), ("From Max", haze[1]), ("To Max", 0.85)):
+            fade.inputs[name].default_value = value
         mist.inputs[0].default_value = (*rgb(haze[0]), 1)
         tree.links.new(far.outputs["View Distance"], fade.inputs[0])
         tree.links.new(fade.outputs[0], blend.inputs[0])
@@ -54,7 +56,8 @@ def view_materials(image, shine, rough=0.17, haze=None, base=0.45):
     if not shine:
         tree.links.new(glow.outputs[0], out.inputs[0])
         return material
-    mirror, edge, scale, blend = add("ShaderNodeBsdfGlossy"), add("ShaderNodeLayerWeight"), add("ShaderNodeMath"), add("ShaderNodeMixShader")
+    mirror, edge = add("ShaderNodeBsdfGlossy"), add("ShaderNodeLayerWeight")
+    scale, blend = add("ShaderNodeMath"), add("ShaderNodeMixShader")
     mirror.inputs["Roughness"].default_value = rough
     edge.inputs[0].default_value = 0.25
     scale.operation = "MULTIPLY_ADD"
@@ -77,17 +80,20 @@ def stage(mesh, lightmap, side, mirror=(), hidden=(), place=None, haze=None):
     nothing, tree, out = nodes_of("Hidden")
     tree.links.new(tree.nodes.new("ShaderNodeBsdfTransparent").outputs[0], out.inputs[0])
     added, tree, out = nodes_of("Glow")
-    colour, light, clear, both = (tree.nodes.new(k) for k in ("ShaderNodeAttribute", "ShaderNodeEmission", "ShaderNodeBsdfTransparent", "ShaderNodeAddShader"))
+    colour, light, clear, both = (tree.nodes.new("ShaderNode" + k)
+                                  for k in ("Attribute", "Emission", "BsdfTransparent", "AddShader"))
     colour.attribute_name = "Colour"
     tree.links.new(colour.outputs["Color"], light.inputs[0])
     tree.links.new(light.outputs[0], both.inputs[0])
     tree.links.new(clear.outputs[0], both.inputs[1])
-    side, front = tree.nodes.new("ShaderNodeNewGeometry"), tree.nodes.new("ShaderNodeMixShader")      # back faces are culled
+    # Back faces are culled
+    side, front = tree.nodes.new("ShaderNodeNewGeometry"), tree.nodes.new("ShaderNodeMixShader")
     tree.links.new(side.outputs["Backfacing"], front.inputs[0])
     tree.links.new(both.outputs[0], front.inputs[1])
     tree.links.new(clear.outputs[0], front.inputs[2])
     tree.links.new(front.outputs[0], out.inputs[0])
-    for material in (view_materials(image, 0, haze=haze), view_materials(image, 0.55), nothing, view_materials(image, 0), added):
+    for material in (view_materials(image, 0, haze=haze), view_materials(image, 0.55), nothing,
+                     view_materials(image, 0), added):
         thing.data.materials.append(material)
     look = [2 if name in hidden else 1 if name in mirror else {"Sky": 3, "Glow": 4}.get(name, 0) for name in mesh.parts]
     thing.data.polygons.foreach_set("material_index", [look[p] for p in mesh.part_of])
@@ -105,14 +111,16 @@ def show_dynamic(mesh, found, gloss=0.35):
         n = np.cross(c - a, b - a)
         normals.append(n / (np.linalg.norm(n) or 1))
     light = np.where(np.array(mesh.chart_of)[:, None] >= 0, light_at(np.array(normals), found), 1.0)
-    flat = np.array([(*np.clip(np.array(c) * light[f], 0, 1), 1.0) for f, face in enumerate(mesh.colours) for c in face], np.float32)
+    flat = np.array([(*np.clip(np.array(c) * light[f], 0, 1), 1.0) for f, face in enumerate(mesh.colours)
+                     for c in face], np.float32)
     thing.data.color_attributes["Colour"].data.foreach_set("color", flat.ravel())
     for shine in (gloss, 0):
         thing.data.materials.append(view_materials(None, shine, 0.06))
     return thing
 
 
-GLOSS = {"paint": (0.42, 0.05), "glass": (0.55, 0.02), "chrome": (1.2, 0.08), "rim": (0.5, 0.2), "lamp": (0.4, 0.05), "trim": (0.12, 0.3)}
+GLOSS = {"paint": (0.42, 0.05), "glass": (0.55, 0.02), "chrome": (1.2, 0.08), "rim": (0.5, 0.2),
+         "lamp": (0.4, 0.05), "trim": (0.12, 0.3)}
 
 
 def show_model(path, found, paint, x, z, yaw, y=0.0, hood=0):
@@ -159,7 +167,8 @@ def show_model(path, found, paint, x, z, yaw, y=0.0, hood=0):
         name = data.materials[0].name.split(".")[0] if data.materials else "trim"
         base = np.maximum(colour[:, :3], 0) ** (1 / GAMMA) * (np.array(paint) if name == "paint" else 1)
         lit = np.clip(base * light_at(normal @ swap, found), 0, 1)
-        data.color_attributes.new("Colour", "FLOAT_COLOR", "CORNER").data.foreach_set("color", np.column_stack([lit, np.ones(corners)]).astype(np.float32).ravel())
+        opaque = np.column_stack([lit, np.ones(corners)]).astype(np.float32)
+        data.color_attributes.new("Colour", "FLOAT_COLOR", "CORNER").data.foreach_set("color", opaque.ravel())
         if name not in made:
             shine, rough = GLOSS.get(name, (0, 0.5))
             made[name] = view_materials(None, shine, rough, base=0.2 if name == "paint" else 0.45)
@@ -179,7 +188,8 @@ def cast(x, z, length, width, sun, yaw=0, strength=0.45, y=0.03):
             for sz in (-.5, .5):
                 for top in (0.15, h):
                     u, v = back + sx * l, sz * w
-                    points.append((x + u * math.cos(a) + v * math.sin(a) - sun[0] / sun[1] * top, z - u * math.sin(a) + v * math.cos(a) - sun[2] / sun[1] * top))
+                    points.append((x + u * math.cos(a) + v * math.sin(a) - sun[0] / sun[1] * top,
+                                   z - u * math.sin(a) + v * math.cos(a) - sun[2] / sun[1] * top))
     points, hull = sorted(points), []
     for run in (points, points[::-1]):
         part = []
@@ -194,7 +204,8 @@ def cast(x, z, length, width, sun, yaw=0, strength=0.45, y=0.03):
     rings = [hull + (hull - middle) / reach * d for d in (-0.12, 0.12)]
     n = len(hull)
     data = bpy.data.meshes.new("Cast")
-    data.from_pydata([(*p, y) for ring in rings for p in ring], [], [tuple(range(n))] + [(k, (k + 1) % n, n + (k + 1) % n, n + k) for k in range(n)])
+    data.from_pydata([(*p, y) for ring in rings for p in ring], [], [tuple(range(n))]
+                     + [(k, (k + 1) % n, n + (k + 1) % n, n + k) for k in range(n)])
     layer = data.color_attributes.new("Colour", "FLOAT_COLOR", "POINT")
     shade = [1 - strength] * n + [1.0] * n
     layer.data.foreach_set("color", [c for s in shade for c in (s, s + 0.03 * (s < 1), s + 0.08 * (s < 1), 1)])
@@ -212,7 +223,8 @@ def shadow(x, z, length, width, yaw=0, strength=0.62, y=0.012):
     data = bpy.data.meshes.new("Shadow")
     a = math.radians(yaw)
     corner = [(sx * (length / 2 + 0.45), sz * (width / 2 + 0.45)) for sx, sz in ((-1, -1), (1, -1), (1, 1), (-1, 1))]
-    data.from_pydata([(x + u * math.cos(a) + v * math.sin(a), z - u * math.sin(a) + v * math.cos(a), y) for u, v in corner], [], [(0, 1, 2, 3)])
+    data.from_pydata([(x + u * math.cos(a) + v * math.sin(a), z - u * math.sin(a) + v * math.cos(a), y)
+                      for u, v in corner], [], [(0, 1, 2, 3)])
     data.uv_layers.new().data.foreach_set("uv", [0, 0, 1, 0, 1, 1, 0, 1])
     image = bpy.data.images.new("Shade", 96, 48, float_buffer=True)
     image.colorspace_settings.name = "Non-Color"
@@ -231,8 +243,10 @@ def shadow(x, z, length, width, yaw=0, strength=0.62, y=0.012):
     bpy.context.collection.objects.link(thing)
 
 
-def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(768, 1366), backdrop=(0.5, 0.6, 0.7), clear=False):
-    """A view as the player has it. `rotation` is a 3x3 matrix (kit.turn), `fov` the vertical angle. `clear` leaves out the sky."""
+def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(768, 1366),
+            backdrop=(0.5, 0.6, 0.7), clear=False):
+    """A view as the player has it. `rotation` is a 3x3 matrix (kit.turn), `fov` the vertical angle. `clear` leaves out
+    the sky."""
     scene = bpy.context.scene
     data = bpy.data.cameras.new("View")
     data.sensor_fit, data.clip_end = "VERTICAL", 1500
@@ -291,7 +305,8 @@ class Scene:
             found = read_extras(base + ".glb")["probes"]
         else:
             thing = build(mesh, self.name, side)
-            write_png(base + "_light.png", bake(thing, mesh, side, self.samples, grade, calm * (2 if self.draft else 1), bounces))
+            write_png(base + "_light.png", bake(thing, mesh, side, self.samples, grade,
+                                                calm * (2 if self.draft else 1), bounces))
             found = {name: probe(where, f"{base}_{name}.png", grade) for name, where in probes.items()}
         if key:
             for one in found.values():
@@ -300,8 +315,9 @@ class Scene:
         for old in [o for o in bpy.data.objects if o.type in ("LIGHT", "MESH")]:
             bpy.data.objects.remove(old)
         stage(mesh, base + "_light.png", side, mirror, hidden, place, haze)
-        print(f"{self.name}: {mesh.triangles()} triangles, {len(mesh.charts)} charts, {density:.1f} texels/m, {time.time() - start:.0f} s, "
-              f"model {os.path.getsize(base + '.glb') // 1024} KB, lightmap {os.path.getsize(base + '_light.png') // 1024} KB")
+        model, lightmap = (os.path.getsize(base + ending) // 1024 for ending in (".glb", "_light.png"))
+        print(f"{self.name}: {mesh.triangles()} triangles, {len(mesh.charts)} charts, {density:.1f} texels/m, "
+              f"{time.time() - start:.0f} s, model {model} KB, lightmap {lightmap} KB")
         return found
 
     def cars(self, found, spots, sun=None, gloss=0.3, hood=0):

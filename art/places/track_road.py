@@ -14,7 +14,8 @@ GRASS, TAR, WHITE, RED, BLUE, YELLOW, INK = "#86BD5C", "#7B8794", "#F4F5F5", "#E
 SEAM, PATCH, RUBBER, PAINT = "#58616D", "#6A7582", "#59626F", "#E4E8EA"     # unlit: as they look in the sun
 
 # across the road, from the middle outwards: distance, height, colour of the strip that ends there
-PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0, WHITE), (ROAD, 0, TAR), (ROAD + 1.0, 0.02, "kerb"),
+PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0, WHITE), (ROAD, 0, TAR),
+           (ROAD + 1.0, 0.02, "kerb"),
            (ROAD + 3.4, 0, "#9CC76B"), (ROAD + 12.0, 0.5, GRASS), (ROAD + 34.0, 3.0, "#7DB457")]
 PAVED = 6                           # so many entries of the profile lie in the fine sheet of the lightmap
 
@@ -90,7 +91,8 @@ def stripe(m, section, points, width, colour, height):
         for a, b in zip(points, points[1:]):
             way = np.subtract(b, a)
             aside = np.array([-way[1], way[0]]) * width / 2 / np.linalg.norm(way)
-            m.poly([section.point(*corner, height) for corner in (a - aside, a + aside, b + aside, b - aside)], (0, 1, 0), colour, lit=False)
+            m.poly([section.point(*corner, height)
+                    for corner in (a - aside, a + aside, b + aside, b - aside)], (0, 1, 0), colour, lit=False)
 
 
 def marks(m, section, pick):
@@ -109,12 +111,14 @@ def marks(m, section, pick):
     for _ in range(3 if section.outer else 0):
         s, x = pick.uniform(0, section.length - 20), pick.uniform(-3, 1.5) * section.outer
         for tyre in (-0.75, 0.75):
-            stripe(m, section, [(s + 3 * k, x + tyre + section.outer * 0.06 * k * k) for k in range(7)], 0.17, RUBBER, 0.012)
+            stripe(m, section, [(s + 3 * k, x + tyre + section.outer * 0.06 * k * k)
+                                for k in range(7)], 0.17, RUBBER, 0.012)
 
 
 def grid_box(m, section, along, across):
     nose = along + 2.7
-    stripe(m, section, [(nose - 1.6, across - 1.3), (nose, across - 1.3), (nose, across + 1.3), (nose - 1.6, across + 1.3)], 0.16, PAINT, 0.02)
+    stripe(m, section, [(nose - 1.6, across - 1.3), (nose, across - 1.3), (nose, across + 1.3),
+                        (nose - 1.6, across + 1.3)], 0.16, PAINT, 0.02)
 
 
 def finish_line(m, section, along):
@@ -134,7 +138,8 @@ def barrier(m, section, side):
     for k, (u0, u1) in enumerate(zip(cuts, cuts[1:])):
         away = turn(section.at(u0)[1])[:, 0] * side
         colour = kit.rgb(colours[k % len(colours)])
-        for j, (v0, v1, outward, light) in enumerate(((0, .85, -away, 1.1), (.85, 1.15, (0, 1, 0), 1.05), (1.15, 2.0, away, 1))):
+        for j, (v0, v1, outward, light) in enumerate(((0, .85, -away, 1.1), (.85, 1.15, (0, 1, 0), 1.05),
+                                                      (1.15, 2.0, away, 1))):
             m.face([rows[k] + j, rows[k] + j + 1, rows[k + 1] + j + 1, rows[k + 1] + j], outward, tone(colour, light),
                    [(u0, v0), (u0, v1), (u1, v1), (u1, v0)], chart)
 
@@ -144,7 +149,8 @@ def catch_fence(m, section, side):
     cuts, across = section.evenly(5), side * (WALL + 0.3)
     with m.at(unlit=kit.THIN):
         for s in cuts[:-1]:
-            m.tube([section.point(s, across, 0.85), section.point(s, across, 2.9), section.point(s, across - side * 0.5, 3.5)], 0.055, "#55637A", 3, lit=False)
+            m.tube([section.point(s, across, 0.85), section.point(s, across, 2.9),
+                    section.point(s, across - side * 0.5, 3.5)], 0.055, "#55637A", 3, lit=False)
         for height in (1.6, 2.3, 2.9):
             m.tube([section.point(s, across, height) for s in (0, section.length)], 0.018, "#8A98AB", 3, lit=False)
 
@@ -154,7 +160,8 @@ def slalom_poles(m, section, side):
     across, band = side * (WALL + 0.75), BLUE if section.kind == "S" else RED
     with m.at(unlit=kit.THIN):
         for s in section.evenly(5)[:-1]:
-            for low, high, radius, colour in ((0.3, 1.5, 0.07, WHITE), (1.5, 2.0, 0.085, band), (2.0, 2.5, 0.07, WHITE)):
+            for low, high, radius, colour in ((0.3, 1.5, 0.07, WHITE), (1.5, 2.0, 0.085, band),
+                                              (2.0, 2.5, 0.07, WHITE)):
                 m.tube([section.point(s, across, low), section.point(s, across, high)], radius, colour, 4, lit=False)
 
 
@@ -180,4 +187,5 @@ def distance_boards(m, section, side):
             m.box((1.3, 2.9, 0.12), WHITE, weight=0.4)
             for bar in range(bars):
                 y = 1.15 + 0.52 * bar
-                m.poly([(-.55, y, -.09), (.55, y + .3, -.09), (.55, y + .58, -.09), (-.55, y + .28, -.09)], (0, 0, -1), RED, lit=False)
+                m.poly([(-.55, y, -.09), (.55, y + .3, -.09), (.55, y + .58, -.09), (-.55, y + .28, -.09)],
+                       (0, 0, -1), RED, lit=False)

@@ -19,8 +19,10 @@ PROPS = {make.__name__: make for make in (
     body_tools.grinder, body_tools.mallet, body_tools.wheel_drill, body_tools.dent_puller,
     bay_tools.oil_bottle, bay_tools.coolant_bottle, bay_tools.washer_bottle, bay_tools.clip_red, bay_tools.clip_black,
     gift_boxes.gift_box, gift_boxes.gift_box_001, gift_boxes.gift_box_002,
-    markers.scanner, markers.car_space, markers.port_lock, markers.port_free, markers.port_money, markers.king_stage, markers.crown,
-    passers.stroller_dealer, passers.stroller_mechanic, passers.stroller_lady, passers.stroller_gentleman, passers.stroller_student,
+    markers.scanner, markers.car_space, markers.port_lock, markers.port_free, markers.port_money,
+    markers.king_stage, markers.crown,
+    passers.stroller_dealer, passers.stroller_mechanic, passers.stroller_lady, passers.stroller_gentleman,
+    passers.stroller_student,
     passers.passing_car, passers.passing_van,
     events.trophy, events.launcher, events.fuel_station, events.fuel_nozzle, events.hungry_car)}
 

@@ -40,7 +40,8 @@ def person(shirt, trousers, hair, skin, *extras):
     leg = tube([(.095, HIP + .03), (.1, .45), (.1, .08)], (.092, .08, .066), trousers, 8, 1)
     shoe = ball(.075, BLACK, 8).scaled(1, .75, 1.8).moved(.1, .055, .04)
     arm = tube([(.16, SHOULDER + .03), (.265, SHOULDER - .05), (.29, 1.12), (.29, .93)], .056, shirt, 6, 1)
-    trunk = lathe([(HIP, .195), (1.1, .19), (SHOULDER, .2), (1.44, .13), (1.47, .05)], shirt, 12, 0).upright().scaled(1, 1, .72)
+    trunk = lathe([(HIP, .195), (1.1, .19), (SHOULDER, .2), (1.44, .13), (1.47, .05)], shirt, 12, 0)
+    trunk = trunk.upright().scaled(1, 1, .72)
     body = group(mirrored(group(leg, shoe, arm, ball(.06, skin, 6).moved(.29, .88))), trunk, head(skin, hair), *extras)
     in_step = replace(body, points=body.points - swing(body.points))
     return Prop([Part('Figure', in_step, shape_key=('stride', lambda points: 2 * swing(points)))], FROM_THE_FRONT)
@@ -48,7 +49,8 @@ def person(shirt, trousers, hair, skin, *extras):
 
 def hat(colour, brim, ahead=0.0):
     crown = lathe([(0, .185), (.1, .17), (.15, .1)], cloth(colour), 12, 0).upright()
-    return group(crown, rod(0, .02, brim, cloth(colour), sides=12, bevel=0).upright().moved(z=ahead)).moved(y=HEAD + .08)
+    whole = group(crown, rod(0, .02, brim, cloth(colour), sides=12, bevel=0).upright().moved(z=ahead))
+    return whole.moved(y=HEAD + .08)
 
 
 def stroller_dealer():
@@ -86,8 +88,10 @@ def vehicle(hull, cabin, roof, pillars):
     body = group(slab(hull, width, WHITE, .22, .12, 3), lid, *posts, mirror.on_both_sides())
 
     tyre = rod(-.11, .11, wheel_radius, RUBBER, sides=14, bevel=0)
-    wheel = group(tyre, rod(-.12, .12, .21, STEEL, sides=10, bevel=0)).turned(yaw=90).moved(0, wheel_radius, width / 2 - .08)
-    lamps = group(block(.14, .13, .36, HEADLAMP, .03).moved(nose - .07, .64, .54), block(.12, .16, .3, RED, .03).moved(tail + .05, .74, .57))
+    wheel = group(tyre, rod(-.12, .12, .21, STEEL, sides=10, bevel=0))
+    wheel = wheel.turned(yaw=90).moved(0, wheel_radius, width / 2 - .08)
+    lamps = group(block(.14, .13, .36, HEADLAMP, .03).moved(nose - .07, .64, .54),
+                  block(.12, .16, .3, RED, .03).moved(tail + .05, .74, .57))
     sides = group(wheel.moved(nose - .8), wheel.moved(tail + .75), lamps).on_both_sides()
     bumpers = (block(.14, .16, width - .3, BLACK, .04).moved(x, .36) for x in (tail + .04, nose - .04))
     trim = group(slab(cabin, width - .2, GLASS, .16, .09, 3), sides, *bumpers)

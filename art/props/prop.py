@@ -45,7 +45,8 @@ def corner_normals(solid):
 
 
 def sheen(normals):
-    """The bright and dark bands of polished metal, painted in: the game's reflections alone are too weak for small things."""
+    """The bright and dark bands of polished metal, painted in: the game's reflections alone are too weak for small
+    things."""
     height = normals @ unit(np.array((-.25, 1, -.3)))
     return np.interp(height, (-1, -.6, -.15, .1, .45, .75, 1), (.5, .75, .30, .6, 1.35, 1.35, .9))[:, None]
 
@@ -53,7 +54,8 @@ def sheen(normals):
 class Exporter:
     def __init__(self, prop):
         self.prop, self.file, self.materials = prop, Writer(), {}
-        whole = group(*(part.solid for part in with_descendants(prop.parts) if part.solid and part.name not in ('Hose', 'Cable')))
+        whole = group(*(part.solid for part in with_descendants(prop.parts) if part.solid
+                        and part.name not in ('Hose', 'Cable')))
         casts_shade = [not paint.finish.unlit and paint.finish.alpha == 1 for paint in whole.paints]
         self.shade = ray_tree(whole.points, whole.triangles[casts_shade])
         self.size = np.linalg.norm(np.ptp(whole.points, axis=0))

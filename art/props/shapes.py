@@ -31,7 +31,8 @@ class Solid:
 
     def scaled(self, x, y=None, z=None):
         factors = np.array((x, x, x) if y is None else (x, y, z))
-        return replace(self, points=self.points * factors, triangles=self.triangles[:, ::1 if factors.prod() > 0 else -1])
+        return replace(self, points=self.points * factors,
+                       triangles=self.triangles[:, ::1 if factors.prod() > 0 else -1])
 
     def upright(self):
         """Stands a turned thing up: its x becomes y."""
@@ -66,14 +67,16 @@ def group(*solids):
     return Solid(np.vstack([solid.points for solid in solids]),
                  np.vstack([solid.triangles + start for solid, start in zip(solids, starts)]),
                  sum((solid.paints for solid in solids), ()),
-                 np.concatenate([np.ones(len(solid.points)) if solid.strength is None else solid.strength for solid in solids]))
+                 np.concatenate([np.ones(len(solid.points)) if solid.strength is None
+                                 else solid.strength for solid in solids]))
 
 
 # ---------------------------------------------------------------- lines
 
 def round_corner(before, corner, after, radius, steps):
     """Points of a bow that replaces the corner; it takes at most half of each side."""
-    start, end = (corner + unit(other - corner) * min(radius, np.linalg.norm(other - corner) * .49) for other in (before, after))
+    start, end = (corner + unit(other - corner) * min(radius, np.linalg.norm(other - corner) * .49)
+                  for other in (before, after))
     return [(1 - t) ** 2 * start + 2 * t * (1 - t) * corner + t * t * end for t in np.linspace(0, 1, steps + 1)]
 
 
@@ -154,7 +157,8 @@ def slab(corners, thickness, paint, radius=.01, bevel=.004, steps=4):
     quarter = np.linspace(0, np.pi / 2, 4 if bevel > thickness / 6 and steps > 2 else 3)
     half = [(bevel * (1 - np.sin(angle)), thickness / 2 - bevel * (1 - np.cos(angle))) for angle in quarter]
     levels = [(inset, -z) for inset, z in half] + half[::-1]
-    return skin([np.insert(outline + inwards * inset, 2, z, axis=1) for inset, z in levels], [paint] * (len(levels) - 1))
+    return skin([np.insert(outline + inwards * inset, 2, z, axis=1) for inset, z in levels],
+                [paint] * (len(levels) - 1))
 
 
 def block(width, height, depth, paint, bevel=.002):
@@ -201,8 +205,10 @@ def frame(outer, inner, paint, strengths=(1, 1)):
     """The band between two outlines of equally many points; a glow may be stronger on one."""
     count = len(outer)
     points = np.insert(np.vstack([outer, inner]), 2, 0, axis=1)
-    triangles = [corners for i in range(count) for j in [(i + 1) % count] for corners in ((i, j, j + count), (i, j + count, i + count))]
-    return replace(facing_front(points, np.array(triangles), paint), strength=np.repeat(np.array(strengths, float), count))
+    triangles = [corners for i in range(count) for j in [(i + 1) % count]
+                 for corners in ((i, j, j + count), (i, j + count, i + count))]
+    return replace(facing_front(points, np.array(triangles), paint),
+                   strength=np.repeat(np.array(strengths, float), count))
 
 
 def lettering(text, size, paint, font='NotoSans-CondensedBlackItalic.ttf'):
@@ -216,7 +222,8 @@ def lettering(text, size, paint, font='NotoSans-CondensedBlackItalic.ttf'):
     points = np.array([vertex.co for vertex in mesh.vertices])
     triangles = np.array([triangle.vertices for triangle in mesh.loop_triangles])
     bpy.data.objects.remove(thing)
-    return facing_front((points - (points.min(0) + points.max(0)) / 2) * size / np.ptp(points, axis=0).max(), triangles, paint)
+    return facing_front((points - (points.min(0) + points.max(0)) / 2) * size / np.ptp(points, axis=0).max(),
+                        triangles, paint)
 
 
 def pictogram(name, size, paint):
