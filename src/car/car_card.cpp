@@ -10,6 +10,7 @@ std::string withUnit(const std::string& number, const char* unit) {
 }
 
 std::string ageText(int years) {
+    if (years == 0) return GameLocalization::Get("ui_car_first_year");
     bool few = years % 10 >= 2 && years % 10 <= 4 && years / 10 != 1;  // Russian has a form of its own for these
     return withUnit(std::to_string(years), years == 1 ? "txt_units_year"
                                            : few      ? "ui_units_years_few"
