@@ -5,6 +5,7 @@
 #include "engine/test/play_script.h"
 #include "engine/ui/inspect.h"
 #include "framework/game/game_manager.h"
+#include "framework/paths/stroller.h"
 #include "framework/popups/dialog_manager.h"
 #include "garage/showroom/showroom_scene.h"
 #include "support/launched_game.h"
@@ -45,6 +46,26 @@ TEST_F(ShowroomScene, ShowsTheWholeCarFromEverySideOnEveryScreen) {
             }
         }
     }
+}
+
+TEST_F(ShowroomScene, DrawsVisitorsWhoWatchTheCarAndNeverStandBeforeTheCamera) {
+    open([] { show(0, "1001000"); });
+    float circle = 0;  // of the camera, seen from above
+    for (float pitch : {-7.f, 0.f, 16.f}) {
+        room().CamYaw->pitch = pitch;
+        room().CamYaw->snap();
+        vec3 eye = worldPosition(&room().m_Camera->node());
+        circle = std::max(circle, glm::length(vec2(eye.x, eye.z)));
+    }
+    ASSERT_FALSE(Stroller::all().empty());
+    for (Stroller* each : Stroller::all()) {
+        vec3 place = worldPosition(&each->node());
+        EXPECT_GT(glm::length(vec2(place.x, place.z)), circle);
+        EXPECT_GT(glm::dot(forwardOf(&each->node()), -glm::normalize(place)), 0.95f);
+        EXPECT_EQ(each->node().scale, vec3(1));
+    }
+    EXPECT_EQ(playScript(*this, "tap SoldOuBtn \n wait reachable SelectYesBtn \n wait 0.5"), "");
+    for (Stroller* each : Stroller::all()) EXPECT_EQ(each->node().scale, vec3(0)) << "nobody pays to see a carpet";
 }
 
 TEST_F(ShowroomScene, EndsAnyFlurryOfTapsWithTheCarOfItsStand) {

@@ -54,6 +54,12 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"full garage, sell list", withManyCars, "open _Popup/GameSellCarListPopup \n wait 1", "own: 33"},
         {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
         {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
+        {"king cars, a crowning",
+         "set GamePopCurLevelKey 3 \n" + inYard +
+             "give car 1001000 stars 5 \n give car 1001000 stars 5 \n take icons \n" +
+             "open _Popup/GameCarKingListPopup \n tap King_1001000_100/FixBtn \n" +
+             "repeat 2 \n tap AddBtn \n tap SelectBtn \n end \n wait 1",
+         "tap GameCarKingBlendPopup/FixBtn \n wait 6", ""},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
         {"market at rest", "launch BuyScene step 100000 \n wait 10", "wait 10", "10 % of a core"},
         {"events at rest", withEvents, "wait 15", "10 % of a core"},

@@ -59,7 +59,7 @@ Routine GameCarsPortManager::comeIn() {
     showGroups({panel, loadingSign, controls}, false, 0);
     OpePanel->node().hide();
     CamYaw->node().position = FirstPos;
-    if (CarPtr car = stand().Car()) co_await StartCarCreate(car);
+    co_await fillStand();
     GameManager::WaitSceneInit = false;
     co_await GameManager::loadingOver();
 
@@ -111,10 +111,17 @@ Routine GameCarsPortManager::restock() {
         co_await sendCarAway(MoveLeft ? beside : -beside);
         if (restockAgain) continue;
         stand().freeIfCarIsGone();
-        if (CarPtr car = stand().Car()) co_await StartCarCreate(car);
+        co_await fillStand();
     }
     restocking = false;
     if (m_InMoveCamAnim) InitUI();
+}
+
+/// Nobody pays to see an empty one.
+Routine GameCarsPortManager::fillStand() {
+    CarPtr car = stand().Car();
+    for (auto& visitor : Visitors->children()) scaleTo(visitor, car ? 1 : 0, slideTime);
+    if (car) co_await StartCarCreate(car);
 }
 
 Routine GameCarsPortManager::sendCarAway(float side) {

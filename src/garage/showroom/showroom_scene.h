@@ -17,7 +17,7 @@ public:
 
     // The stand and the view (showroom_scene.cpp)
 
-    BIND(Node, CarPortTran, KingStage);
+    BIND(Node, CarPortTran, KingStage, Visitors);
     BIND(Orbit, CamYaw);
     BIND(Camera, m_Camera);
     BIND(CarFraming, Framing);
@@ -61,6 +61,7 @@ private:
     Routine browse();
     Routine restock();
     Routine sendCarAway(float side);
+    Routine fillStand();
     Routine StartCarCreate(CarPtr carData);
     void resetView();
     void takeCarOff();
