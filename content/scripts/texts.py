@@ -15,10 +15,13 @@ MARK = re.compile(r"(\{\d[^}]*\}|<[^>]+>|\[[^\]]*替换\]|XXX|\\n)")
 
 
 def hold_together(text, language):
-    """No line ends at a blank before a number that belongs to its word, nor at those that French sets at its marks."""
+    """No line ends at a blank before a number that belongs to its word, nor at those that French sets at its marks,
+    nor, in Russian, after a lone letter or before a dash."""
     text = re.sub(r" (?=\d+ ?:)", NO_BREAK, text)    # "Rule 31: ..."
     if language == "fr":
         text = re.sub(r" (?=[!?:;»%])", NO_BREAK, text).replace("« ", "«" + NO_BREAK)
+    if language == "ru":
+        text = re.sub(r"(?<!\w)([^\W\d_]) ", r"\1" + NO_BREAK, text).replace(" —", NO_BREAK + "—")
     return text
 
 

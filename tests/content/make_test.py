@@ -125,6 +125,11 @@ class MakeTest(unittest.TestCase):
             self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
         self.assertIn("Règle\u00a031\u00a0:", screens)
 
+    def test_no_russian_line_ends_in_a_lone_letter_or_begins_with_a_dash(self):
+        _, files = make(self.sources)
+        for words in ("С\u00a0чего бы это?", "Пять звёзд\u00a0— в\u00a0шоурум."):
+            self.assertIn(words, files["language_ru.txt"])
+
 
 if __name__ == "__main__":
     unittest.main()
