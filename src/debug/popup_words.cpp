@@ -71,9 +71,10 @@ bool enterRoom(const std::string& path, ScriptPlayer& player) {
     auto scene = sceneNamed(path.substr(path.find('/') + 1));
     if (!scene) return false;
     if (*scene == SceneId::BuyScene) RoomVisit::market(Market::CurLevel, Deposit::none).prepare();
-    if (*scene == SceneId::RefitRace && !GameData::NpcCar) {
-        GameData::NpcCar = CarStock::Make("1011000");
-        GameData::NpcAvatar = "playeravatar_005";
+    if (*scene == SceneId::RefitRace) {
+        if (!GameData::CurCar) GameData::CurCar = GameData::SaveData->AllCarDic.begin()->second;
+        if (!GameData::NpcCar) GameData::NpcCar = CarStock::Make("1011000");
+        if (GameData::NpcAvatar.empty()) GameData::NpcAvatar = "playeravatar_005";
     }
     if (*scene == SceneId::Repair && !(GameData::CurCar && GameData::CurCar->InRepair)) player.run("repair 1001000");
     else if (!GameManager::sceneStands(*scene)) player.run("enter " + sceneName(*scene));
