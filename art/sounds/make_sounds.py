@@ -153,7 +153,7 @@ def render_effect(index, out):
 
 def render_music(index, out):
     piece = music.PIECES[index]
-    encode(out / piece.path, bring_to_level(music.render(piece), piece.level, 10), 3)
+    encode(out / piece.path, bring_to_level(music.render(piece), piece.level, 10), 0.4)
 
 
 def require_tools():

@@ -17,7 +17,7 @@ void beginTune() {
     constexpr float volume = 0.28f;  // that of the rooms
     if (GameManager::Instance) return;
     ZubSoundManager::MuteSoundByLayer(SoundLayer::Music, !GameData::EnableBgMusic);
-    ZubSoundManager::PlaySound("_Sounds/bgm_001", SoundLayer::Music, true, nullptr, volume);
+    ZubSoundManager::PlayTune("_Sounds/bgm_001", volume);
 }
 
 void reportStart() {

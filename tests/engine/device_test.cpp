@@ -88,6 +88,15 @@ TEST_F(Sound, TheMixerFollowsVolumePitchAndLoop) {
     EXPECT_THAT(mixed(mixer, 512), testing::Each(vec2(0)));
 }
 
+TEST_F(Sound, AClipMayBeginInItsMiddle) {
+    std::vector<vec2> clip = unpacked();
+    Mixer mixer(rate());
+    source->beginAt = 0.5f;
+    source->play();
+    EXPECT_NEAR(mixed(mixer, 2000)[1500].x, clip[rate() / 2 + 1499].x, 1e-5);
+    EXPECT_NEAR(secondsUntilSilent(), length - 0.5, 0.02);
+}
+
 TEST_F(Sound, ManyAtOnceDoNotClip) {
     for (int i = 0; i < 12; ++i) {
         auto another = source->node().add<AudioSource>();

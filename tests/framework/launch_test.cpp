@@ -174,6 +174,17 @@ TEST_F(Launch, TheCloudIsWaitedForBeforeTheSceneLoads) {
     EXPECT_EQ(game.world.sceneName(), "Repair");
 }
 
+TEST_F(Launch, TheWorkshopHasATuneOfItsOwn) {
+    const std::string yard = "_Sounds/bgm_001", workshop = "_Sounds/BgMusic_001";
+    game.launch(SceneId::Repair);
+    EXPECT_TRUE(sounds().audible(workshop));
+    game.enter(SceneId::CarsSell);
+    EXPECT_FALSE(sounds().audible(workshop));
+    game.enter(SceneId::BuyScene);
+    EXPECT_TRUE(sounds().audible(yard));
+    EXPECT_EQ(sounds().timesStarted(yard), 2) << "the title's, and one for yard and market";
+}
+
 TEST_F(Launch, ARaceHasNoMusicAndTheWayBackBringsItAgain) {
     game.launch();
     game.enter(SceneId::CarRace);

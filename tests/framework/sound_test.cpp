@@ -47,6 +47,24 @@ TEST_F(SoundLayers, AClickNeverBorrowsTheSourceOfATool) {
     EXPECT_TRUE(sounds().audible(click));
 }
 
+TEST_F(SoundLayers, ATuneGoesOnWhereAnotherHasCutItOff) {
+    const std::string calm = "_Sounds/BgMusic_001";
+    auto tune = [&] { return service->find<AudioSource>(); };
+    ZubSoundManager::PlayTune(music, 0.3f);
+    game.play(20);
+    ZubSoundManager::PlayTune(music, 0.3f);
+    EXPECT_NEAR(tune()->time(), 20, 0.1) << "the same room's again";
+    ZubSoundManager::PlayTune(calm, 0.3f);
+    game.play(10);
+    EXPECT_EQ(tune()->clip, calm);
+    EXPECT_EQ(sources(), 1u);
+    ZubSoundManager::PlayTune(music, 0.3f);
+    game.play(2);
+    ASSERT_EQ(sounds().voices().size(), 1u);
+    EXPECT_NEAR(sounds().voices()[0].beginAt, 20, 0.1);
+    EXPECT_NEAR(tune()->time(), 21.3, 0.2);
+}
+
 TEST_F(SoundLayers, MutingHoldsForItsLayerNowAndLater) {
     playMusic();
     ZubSoundManager::MuteSoundByLayer(SoundLayer::Music, true);

@@ -8,7 +8,9 @@
 class Mixer::Channel {
 public:
     explicit Channel(const Voice& voice)
-        : voice(voice), reader(voice.clip->bytes), gain(voice.fade > 0 ? 0 : voice.volume), pitch(voice.pitch) {}
+        : voice(voice), reader(voice.clip->bytes), gain(voice.fade > 0 ? 0 : voice.volume), pitch(voice.pitch) {
+        if (voice.beginAt > 0) reader.seek(voice.beginAt);
+    }
 
     void addTo(std::span<vec2> samples, int rate) {
         float target = voice.paused || !listed ? 0 : voice.volume;
@@ -39,7 +41,7 @@ private:
     void advance() {
         auto next = reader.next();
         if (!next && voice.loop) {
-            reader.rewind();
+            reader.seek(0);
             next = reader.next();
         }
         ended = !next;

@@ -17,6 +17,7 @@ void AudioSource::play(float delay) {
     playing = SoundClip::load(clip);
     if (!playing) return reportMissing("sound", clip, "no readable file " + clip + ".ogg");
     voiceId = ++voicesStarted;
+    played = beginAt;
     playedAt = world().clocks.real + std::max(delay, 0.0f);
     sounds().enter(*this);
 }
@@ -70,8 +71,9 @@ std::vector<Voice> Sounds::voices() const {
     for (const AudioSource* source : sources) {
         if (!source || !source->playing || source->playedAt > world().clocks.real) continue;
         float loudness = source->mute ? 0 : std::clamp(source->volume, 0.0f, 1.0f) * volume;
-        all.push_back(
-            {source->voiceId, source->playing, loudness, source->pitch, source->loop, source->paused, source->fade});
+        float fade = source->mute ? 0 : source->fade;  // a switch is heard at once
+        all.push_back({source->voiceId, source->playing, loudness, source->pitch, source->loop, source->paused, fade,
+                       source->beginAt});
     }
     return all;
 }

@@ -10,6 +10,7 @@ struct Voice {
     float volume = 1, pitch = 1;
     bool loop = false, paused = false;
     float fade = 0;
+    float beginAt = 0;
 };
 
 /// Plays one clip at a time; hiding or destroying its object stops it. Its state follows from the clip's length and
@@ -23,10 +24,11 @@ public:
     SETTING(float, pitch, 1);  ///< 2 is an octave higher and twice as fast
     /// Seconds in which volume and pitch follow a start, a stop or a change: a motor spins up and runs down.
     SETTING(float, fade);
+    SETTING(float, beginAt);  ///< seconds into the clip, from the next `play`
     SETTING(bool, mute);
     SETTING(bool, playOnShow);
 
-    void play(float delay = 0);  ///< from the start; a missing clip is reported once
+    void play(float delay = 0);  ///< a missing clip is reported once
     void stop();
     void pause();
     void resume();

@@ -53,7 +53,7 @@ std::optional<glm::vec2> VorbisReader::next() {
     return glm::vec2(from.block[0][index], from.block[from.rightChannel][index]);
 }
 
-void VorbisReader::rewind() {
-    if (stream->open) ov_pcm_seek(&stream->file, 0);
+void VorbisReader::seek(double seconds) {
+    if (stream->open) ov_pcm_seek(&stream->file, ogg_int64_t(seconds * rate()));
     stream->blockLength = 0;
 }

@@ -12,7 +12,7 @@ public:
     double seconds() const;
     int rate() const;                 ///< samples a second
     std::optional<glm::vec2> next();  ///< left and right; none at the end
-    void rewind();
+    void seek(double seconds);
 
 private:
     struct Stream;

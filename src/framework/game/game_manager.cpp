@@ -120,7 +120,7 @@ Routine GameManager::PrepareStartGame() {
     SellYard::queueWhatIsOwed();
     if (GlobalSettingData::Instance().isDebugMode && GameData::CurFtueStep < TutorialStep::over)
         co_await gone(openPopup("_Popup/GameStartPopup"));
-    if (!sounds().audible("_Sounds/bgm_001")) playMusic();  // the title has begun it
+    playMusic();
     EnterScene(*forcedFirstScene ? RoomVisit{**forcedFirstScene} : firstVisit());
 
     auto& ads = *ZubAdsManager::Instance;
@@ -130,8 +130,9 @@ Routine GameManager::PrepareStartGame() {
 }
 
 void GameManager::playMusic() {
-    ZubSoundManager::StopSoundByLayer(SoundLayer::Music);
-    ZubSoundManager::PlaySound("_Sounds/bgm_001", SoundLayer::Music, true, nullptr, BgMusicVolume);
+    if (isRaceScene(SceneId(*CurSceneIndex))) return;  // it brings its own
+    bool calm = GameEntered && inScene(SceneId::Repair);
+    ZubSoundManager::PlayTune(calm ? ZubKeys::comBgMusic : "_Sounds/bgm_001", BgMusicVolume);
 }
 
 void GameManager::onFrame() {

@@ -120,7 +120,7 @@ Routine GameManager::loadScene(SceneId target) {
     }
     co_await openWithProgress(scenePath(target), screen, leavesRoom ? shareOfLeaving : 0, shareOfLoading);
     ZubEvents::SceneLoadAc(target);
-    if (!first && !isRaceScene(target)) playMusic();
+    playMusic();
     LastSceneIndex = int(target);
 
     co_await fillBar(screen);
@@ -135,6 +135,7 @@ Routine GameManager::loadScene(SceneId target) {
     ZubEvents::CurrencyForceInitAc();
     screen->node().destroy();
     GameEntered = true;
+    if (first) playMusic();  // until now the title's
     InLoading = false;
     if (GameData::CurFtueStep > 0) EnableAutoPop = true;
     if (first) reportLaunchDone();

@@ -18,6 +18,12 @@ float pitchFor(const SoundClip& clip) {
     *place = std::fmod(*place + goldenRatio, 1);
     return 1 + reach * float(2 * *place - 1);
 }
+
+/// Seconds into each tune at which it was stopped.
+std::map<std::string, float>& placesLeft() {
+    static ClassWide<std::map<std::string, float>> all;
+    return *all;
+}
 }
 
 void ZubSoundManager::onCreate() { becomeInstance(this); }
@@ -42,6 +48,19 @@ void ZubSoundManager::PlaySound(const std::string& pSoundName, SoundLayer pSound
     auto source = idle != sources.end() ? *idle : target.add<AudioSource>();
     source->pitch = pitchFor(*clip);
     start(*source, pSoundLayer, pSoundName, pIsLoop, pVolume, pDelayTime);
+}
+
+void ZubSoundManager::PlayTune(const std::string& pSoundName, float pVolume) {
+    constexpr float fade = 2, breath = 0.7f;  // seconds; two tunes at once would quarrel
+    auto& tunes = layer(SoundLayer::Music).sources;
+    if (std::ranges::any_of(tunes, [&](auto& each) { return each->clip == pSoundName && each->isPlaying(); })) return;
+    bool follows = !tunes.empty();
+    StopSoundByLayer(SoundLayer::Music);
+
+    auto source = (Instance ? Instance->node() : world().root()).add<AudioSource>();
+    source->fade = fade;
+    source->beginAt = placesLeft()[pSoundName];
+    start(*source, SoundLayer::Music, pSoundName, true, pVolume, follows ? breath : 0);
 }
 
 void ZubSoundManager::PlayOnTarget(Node* pTarget, const std::string& pClipName, SoundLayer pSoundLayer, bool pLoop,
@@ -69,6 +88,7 @@ void ZubSoundManager::StopOnTarget(Node* pTarget) {
 void ZubSoundManager::StopSoundByLayer(SoundLayer pLayer) {
     auto& sources = layer(pLayer).sources;
     for (auto& source : sources) {
+        if (pLayer == SoundLayer::Music) placesLeft()[source->clip] = source->time();
         source->stop();
         source->removeSelf();
     }

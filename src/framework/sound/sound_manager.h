@@ -10,6 +10,9 @@ public:
     /// On an idle source of the target, or of the service when there is no target. A missing clip is silence.
     static void PlaySound(const std::string& pSoundName, SoundLayer pSoundLayer = SoundLayer::Main,
                           bool pIsLoop = false, Node* pTargetObj = nullptr, float pVolume = 1, float pDelayTime = 0);
+    /// The tune of a room, in a loop. It swells while the one before fades, and goes on where it was last left. One
+    /// that plays already is left alone.
+    static void PlayTune(const std::string& pSoundName, float pVolume);
     /// On the target's own source, in place of what that plays: for engines and tools.
     static void PlayOnTarget(Node* pTarget, const std::string& pClipName, SoundLayer pSoundLayer = SoundLayer::Main,
                              bool pLoop = false, float pVolume = 1);
