@@ -7,6 +7,10 @@ out vec4 oColour;
 in vec3 vPaint;
 uniform sampler2D uPaint;         // the layers over the car's own colour, multiplied with their cover
 #endif
+#ifdef CRUMBLED
+uniform sampler2D uCrumbs;        // which way each crumb of an edge has slipped
+uniform vec3 uSlip;               // crumb pictures to a paint picture, across and up; the farthest slip
+#endif
 #ifdef WET
 in vec2 vFlow;
 uniform sampler2D uWater;         // water, suds
@@ -39,7 +43,11 @@ void main() {
     mirror += wet * (0.1 + 0.5 * mirror);
 #endif
 #ifdef PAINT
+#ifdef CRUMBLED
+    vec4 layers = texture(uPaint, vPaint.xy + (texture(uCrumbs, vPaint.xy * uSlip.xy).rg - 0.5) * uSlip.z);
+#else
     vec4 layers = texture(uPaint, vPaint.xy);
+#endif
 #ifdef WET
     layers += vec4(0.9, 0.95, 1.0, 1.0) * ((1.0 - layers.a) * 0.9 * smoothstep(0.0, 0.3, 0.92 * film.g + ripple.r - 1.0));
 #endif

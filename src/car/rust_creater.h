@@ -18,6 +18,7 @@ public:
 
 private:
     Ref<CarModel> car;
+    std::vector<float> widths;  ///< by position: of the damage, 1 where there is room
 };
 
 /// For test scenes: stamps rust onto the scene's cars from each of its children.

@@ -62,12 +62,6 @@ TEST_F(Roster, FoamReachesEverySurfaceFromTheOrbit) {
 TEST_F(Roster, DamageLiesOnTheBodyAndWithinItsView) {
     for (int position : {0, 1, 2})
         eachCar({Rust, Scratch, SheetMetal}, position, [&](GameCarHandler& car) {
-            for (auto [treatment, stamper] : {std::pair(Rust, car.RustCreater), {Scratch, car.ScratchCreater}}) {
-                EXPECT_EQ(stamper->PaintModels[0], car.ModBody);
-                EXPECT_EQ(car.treatedShare(treatment), 0);
-                treatFromView(car, treatment, *stamper->PaintCameras[size_t(position)]);
-                EXPECT_GT(car.treatedShare(treatment), 0.99f) << nameOf(treatment);
-            }
             vec3 dent = worldPosition(car.dentAnchors[size_t(position)]);
             const Camera& view = *car.dentViews[size_t(position)];
             vec3 onScreen = view.toScreen(dent);
@@ -75,6 +69,15 @@ TEST_F(Roster, DamageLiesOnTheBodyAndWithinItsView) {
             auto seen = car.raycast(view.rayThrough(onScreen));
             ASSERT_TRUE(seen);
             EXPECT_LT(glm::distance(seen->point, dent), 0.15f) << "something hides the dent";
+            car.treat(Rust, *seen, *seen, 0.2f);
+            EXPECT_LT(car.treatedShare(Rust), 0.01f) << "rust hides the dent";
+
+            for (auto [treatment, stamper] : {std::pair(Rust, car.RustCreater), {Scratch, car.ScratchCreater}}) {
+                EXPECT_EQ(stamper->PaintModels[0], car.ModBody);
+                EXPECT_LT(car.treatedShare(treatment), 0.01f);
+                treatFromView(car, treatment, *stamper->PaintCameras[size_t(position)]);
+                EXPECT_GT(car.treatedShare(treatment), 0.99f) << nameOf(treatment);
+            }
         });
 }
 

@@ -1,5 +1,6 @@
 #include "car/draw/car_shadow.h"
 #include "car/draw/coarse_mesh.h"
+#include "car/draw/crumbs.h"
 #include "car/draw/soft_tile.h"
 #include "car/draw/wet_skin.h"
 #include "car/model/car_model.h"
@@ -65,6 +66,7 @@ private:
     Texture paint;
     bool outlinesAreSoft = false;  ///< of rust and scratches
     std::optional<WetSkin> wet;
+    std::optional<Crumbs> crumbs;
     CarShadow shadow;
     bool castsShadow = false;
     float opacity = 1;
@@ -144,13 +146,15 @@ void CarMover::followPaint() {
     if (!layers) return;
     auto change = layers->develop(frames * texelsInAFrame);
     if (change && !change->water.empty()) followWater(layers->water(), change->water);
+    const bool soft = showsOutlines(*layers);
+    if (soft && !crumbs) crumbs.emplace();
+    else if (!soft) crumbs.reset();
     if (bool(paint) == layers->blank()) {
         paint = layers->blank() ? Texture() : Texture(layers->width, layers->height, layers->pixels().data());
-        if (paint && change && showsOutlines(*layers)) uploadSoftly(*layers, change->tiles);
+        if (paint && change && soft) uploadSoftly(*layers, change->tiles);
         return touch(extent().all);
     }
     if (!paint) return;
-    const bool soft = showsOutlines(*layers);
     if (!soft) outlinesAreSoft = false;
     if (!change) {  // what the wash has brought to light, once all of it has settled
         if (!soft || std::exchange(outlinesAreSoft, true)) return;
@@ -222,13 +226,17 @@ void CarMover::drawShadow(const Shot& shot) const {
 
 void CarMover::drawSections(const Shot& shot, bool glass) const {
     const bool showsWater = wet && paint && !shot.mirrored;
+    const float slip = Crumbs::share(glm::distance(shot.view.eye, vec3(place[3])));
+    const bool crumbled = crumbs && paint && !showsWater && !shot.mirrored && !glass && slip > 0;
     Program& program =
         Program::shared("car", "car",
                         std::string(glass ? "#define GLASS\n" : "") + (paint ? "#define PAINT\n" : "") +
-                            (showsWater ? "#define WET\n" : "") + (opacity < 1 ? "#define FADES\n" : ""));
+                            (showsWater ? "#define WET\n" : "") + (crumbled ? "#define CRUMBLED\n" : "") +
+                            (opacity < 1 ? "#define FADES\n" : ""));
     program.use();
     if (opacity < 1) program.set("uOpacity", opacity);
     if (showsWater) wet->apply(program);
+    if (crumbled) crumbs->apply(program, paint, slip);
     program.set("uToScreen", shot.toScreen * place);
     program.set("uPlace", place);
     program.set("uEye", shot.view.eye);

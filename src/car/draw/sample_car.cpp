@@ -9,6 +9,7 @@ public:
     SETTING(std::string, type);
     SETTING(bool, dirty);
     SETTING(bool, wet);
+    SETTING(bool, rusty);
     SETTING(float, opacity, 1);
 
     void onCreate() override {
@@ -17,9 +18,9 @@ public:
         model->build(CarShape::of(type, CarForm::distant));
         model->shadow = &node();
         model->opacity = opacity;
-        if (!dirty) return;
+        if (!dirty && !rusty) return;
         model->preparePaint(smallestPaint, 1);
-        model->paint().fill(PaintLayer::dirt, true);
+        model->paint().fill(dirty ? PaintLayer::dirt : PaintLayer::rust, true);
         if (wet) model->paint().stroke(PaintLayer::foam, false, vec3(0), vec3(0), 1, 1, allSurfaces);
     }
 };
