@@ -44,12 +44,14 @@ private:
         if (Offers::isLessonStep(GameData::CurFtueStep)) return "";
         if (GameManager::inScene(SceneId::BuyScene)) return inMarket();
         if (isOpen("GameCurViewPopup")) return "market";
-        if (!GameData::FtueFinished()) return "";
+        bool inYard = GameManager::inScene(SceneId::CarsSell);  // and not in a race or the showroom
+        if (!inYard || !GameData::FtueFinished()) return "";
         bool sells = isOpen("GameSellCarListPopup") || isOpen("GameCarSellTipsPopup");
         return ZubDialogManager::hasPopup() && !sells && !GameManager::InLoading ? "claim" : "yard";
     }
 
     static std::string inWorkshop() {
+        if (Repair::CurSceneType != Repair::repair) return "";  // he tunes a car
         auto room = GameRepairRoomManager::Instance;
         if (!room || !room->CurOpeBase || room->finishing()) return "room";
         return formatText("op{0}", int(room->CurOpeBase->SelfOpe->Type));
