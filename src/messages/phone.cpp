@@ -65,6 +65,7 @@ void ComDialogPopup::setState(State next) {
     DialogBackBtn->show(state == State::free && chatIsOpen());
     DialogCloseBtn->show(state == State::free);
     UpdateChangeSkinBtn();
+    Widget::of(node())->blocks = !isAwayForJob();  // also while it opens: two quick taps would open two things
 }
 
 void ComDialogPopup::HidePopForTask() {
