@@ -20,16 +20,17 @@ vec2 halfOf(const Node* node) {
 }
 }
 
-/// The dark is the edge of a box that reaches beyond the screen on all sides.
+/// A key's light has a rim; its dark is the edge of a box that reaches beyond the screen on all sides. The light on a
+/// place, such as a car, only fades: a rim would strike out the words around it.
 void GuideLight::paint(Canvas& canvas, const Ground& ground) {
-    constexpr float corner = 36, rimWidth = 7, dark = 4000;
+    constexpr float corner = 36, rimWidth = 7, dark = 4000, fading = 110;
     if (radius <= 0) return Veil::paint(canvas, ground);
     const vec2 middle = extent / 2.f + vec2(centre.x, -centre.y), half = radius + stretch;
-    const float round = stretch == vec2(0) ? float(radius) : corner;
+    if (stretch == vec2(0)) return canvas.veil(extent, styles::colour(colour), middle, radius, fading);
     auto frame = [&](float width, Colour colour) {
         Colour clear = colour;
         clear.value.a = 0;
-        canvas.box({middle - half - width, 2.f * (half + width), round + width}, clear, clear, width, colour);
+        canvas.box({middle - half - width, 2.f * (half + width), corner + width}, clear, clear, width, colour);
     };
     frame(dark, styles::colour(colour));
     frame(rimWidth, styles::colour(rim));

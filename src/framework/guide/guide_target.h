@@ -2,11 +2,11 @@
 #include "engine/engine.h"
 #include "engine/ui/widgets/shapes.h"
 
-/// The veil of all lessons: its hole has a bright rim, and fits the key that it shows.
+/// The veil of all lessons: its hole fits the key that it shows, with a bright rim, or lets light fall on a place.
 class GuideLight : public Veil {
 public:
     SETTING(std::string, rim, "section/90");
-    vec2 stretch{};  ///< added to the radius, right and up: a hole with round corners in place of a circle
+    vec2 stretch{};  ///< added to the radius, right and up: a key with round corners, not a place
 
     void paint(Canvas&, const Ground&) override;
 };
