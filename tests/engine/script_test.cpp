@@ -1,5 +1,9 @@
+#include "engine/app/application.h"
+#include "engine/app/options.h"
 #include "engine/script/player.h"
+#include "engine/script/words.h"
 #include "engine/test/play_script.h"
+#include "support/scratch_disk.h"
 #include <gmock/gmock.h>
 
 using testing::AllOf;
@@ -128,4 +132,12 @@ TEST_F(Scripts, TheLongestWordOfAnyFloorWins) {
     EXPECT_EQ(playScript(game, "tap twice Worded \n tap Worded"), "");
     EXPECT_EQ(screen->count, 3);
 }
+}
+
+TEST(ScriptDeathTest, ACrashIsToldWithItsLine) {
+    static const ScriptWord crash("crash", [](ScriptLine&, ScriptPlayer&) { std::abort(); });
+    ScratchDisk disk;
+    disk.write("bad.play", "wait 0\ncrash\n");
+    EXPECT_DEATH(Application{}.playScript({.script = disk.path + "/bad.play", .picturesFolder = disk.path}),
+                 "bad.play:2: crash\n  the game has crashed: Aborted");
 }

@@ -104,6 +104,41 @@ private:
     std::optional<Session> session;
 };
 
+/// Only writes, since a signal may have called.
+void tellCrash(const Script& script, const Run& run, int signal) {
+    const auto& step = script.steps[std::max<size_t>(run.progress.nextStep, 1) - 1];
+    const char* reason = signal ? sigdescr_np(signal) : "it ended by itself";
+    for (const char* text : {"FAILED ", step.where.c_str(), ": ", step.text.c_str(),
+                             "\n  the game has crashed: ", reason ? reason : "unknown signal", "\n"})
+        if (write(STDERR_FILENO, text, std::strlen(text)) < 0) return;
+}
+
+/// A crash of the process that plays the script: behind a pipe, not even the shell would tell of it.
+struct CrashWatch {
+    CrashWatch(const Script& script, const Run& run) {
+        watched = {&script, &run};
+        struct sigaction action{};
+        action.sa_handler = onCrash;
+        action.sa_flags = SA_ONSTACK;  // the usual stack may be what has run out
+        for (int signal : signals) sigaction(signal, &action, &before[signal]);
+    }
+    ~CrashWatch() { end(); }
+
+private:
+    static constexpr int signals[] = {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT};
+    static inline std::pair<const Script*, const Run*> watched;
+    static inline struct sigaction before[NSIG];
+
+    /// Then the same happens once more, and finds whoever else listens.
+    static void onCrash(int signal) {
+        tellCrash(*watched.first, *watched.second, signal);
+        end();
+    }
+    static void end() {
+        for (int signal : signals) sigaction(signal, &before[signal], nullptr);
+    }
+};
+
 void playInProcesses(const Application& application, const Options& options, const Script& script, Run& run) {
     int status = 0;
     do {
@@ -116,10 +151,7 @@ void playInProcesses(const Application& application, const Options& options, con
         }
         waitpid(child, &status, 0);
     } while (run.outcome == Run::Outcome::goesOn);
-    if (run.outcome != Run::Outcome::crashed) return;
-    const auto& step = script.steps[std::max<size_t>(run.progress.nextStep, 1) - 1];
-    std::fprintf(stderr, "FAILED %s: %s\n  the game has crashed: %s\n", step.where.c_str(), step.text.c_str(),
-                 WIFSIGNALED(status) ? strsignal(WTERMSIG(status)) : "it ended by itself");
+    if (run.outcome == Run::Outcome::crashed) tellCrash(script, run, WIFSIGNALED(status) ? WTERMSIG(status) : 0);
 }
 
 /// Holds the saves of a run that names no folder for them.
@@ -160,6 +192,7 @@ bool Application::playScript(const Options& given) const {
         if (options.saveFolder.empty()) options.saveFolder = scratch.path + "/save";
         playInProcesses(*this, options, script, run);
     } else {
+        CrashWatch watch(script, run);
         run.outcome = Launch(*this, options, script, run).play();  // in this process, where a debugger looks
     }
     if (run.pictures > 0)
