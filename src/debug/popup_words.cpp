@@ -71,8 +71,9 @@ bool enterRoom(const std::string& path, ScriptPlayer& player) {
     auto scene = sceneNamed(path.substr(path.find('/') + 1));
     if (!scene) return false;
     if (*scene == SceneId::BuyScene) RoomVisit::market(Market::CurLevel, Deposit::none).prepare();
+    auto& cars = GameData::SaveData->AllCarDic;
+    if (!GameData::CurCar && !cars.empty()) GameData::CurCar = cars.begin()->second;
     if (*scene == SceneId::RefitRace) {
-        if (!GameData::CurCar) GameData::CurCar = GameData::SaveData->AllCarDic.begin()->second;
         if (!GameData::NpcCar) GameData::NpcCar = CarStock::Make("1011000");
         if (GameData::NpcAvatar.empty()) GameData::NpcAvatar = "playeravatar_005";
     }
