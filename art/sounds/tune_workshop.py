@@ -63,8 +63,7 @@ HEART = "x.........x....."
 def workshop():
     song = Song()
     brushes = dict(hat="o.o.o.o.o.o.o.o.", snare=TAP, kick=HEART, shaker="..o...o...o...o.")
-    song.section("Gmaj7 F#m7 Em7 A7sus4", 4, piano=WHOLE, nylon=[REST, REST, EIGHTHS, EIGHTHS],
-                 bass=[REST, REST, LONG, LONG])
+    song.section("Gmaj7 F#m7 Em7 A7sus4", 4, piano=WHOLE, nylon=EIGHTHS, bass=LONG)
     song.section(FALL, -4, vibraphone=THEME, piano=SIGH, nylon=EIGHTHS, bass=[LOW, LOW, LOW, STEP_DOWN], **brushes)
     song.section(FALL, vibraphone=HIGHER, lead=BELOW, piano=SIGH, nylon=EIGHTHS,
                  bass=[LOW, LOW, LOW, STEP_DOWN], **brushes)
@@ -83,7 +82,7 @@ def workshop():
                      -/8 E5/8
                      F#5/16
                      -/16""")
-    return Piece("_Sounds/BgMusic_001", tempo=76, swing=0.12, level=-16, bars=len(song.chords), sway=0.08, parts=[
+    return Piece("_Sounds/BgMusic_001", tempo=76, swing=0.12, level=-15.5, bars=len(song.chords), sway=0.08, parts=[
         Part("brush kit", song.drums(), 84, reverb=25),
         Part("fretless bass", song.bass(), 84, reverb=8, late=0.05),
         Part("nylon guitar", song.comp("nylon", 62, 0.05, 2), 96, pan=38, reverb=40),

@@ -125,9 +125,12 @@ def full(last=FILL, **more):
 
 def yard():
     song = Song()
-    song.section("Dmaj7 Gmaj7 Dmaj7 A7sus4", 2, guitar=STRUM, shaker=SHAKE, bass=[REST, REST, LEAN, WALK],
-                 piano=[REST, REST, PAD, PAD], stick=[REST] * 3 + ["............x.x."],
-                 marimba="-/16 \n -/16 \n -/16 \n -/8 A4/2 B4/2 D5/2 E5/2")
+    song.section("Dmaj7 Gmaj7 Dmaj7 A7sus4", 6, guitar=STRUM, shaker=SHAKE, bass=[LEAN, LEAN, LEAN, WALK], piano=PAD,
+                 stick=[REST] * 3 + ["............x.x."], kick=[REST, REST, LAZY, LAZY], marimba="""
+                     F#5/3 A5/3 B5/2 -/8
+                     -/16
+                     F#5/3 A5/3 D6/2 -/8
+                     -/8 A4/2 B4/2 D5/2 E5/2""")
     song.section(OPEN, -4, marimba=THEME, bass=[WALK] * 3 + [RUN], guitar=STRUM, piano=PAD, **light())
     song.section(CLOSED, marimba=ANSWER, flute=ANSWER, bass=[WALK] * 3 + [RUN], guitar=STRUM, piano=PAD,
                  **full())
