@@ -6,7 +6,7 @@ class Crumbs {
 public:
     Crumbs();
     /// How far they slip for an eye so many metres from the car's middle: 0..1. From afar they would only glitter.
-    static float share(float distance) { return glm::smoothstep(7.f, 4.f, distance); }
+    static float share(float distance) { return glm::smoothstep(5.5f, 3.3f, distance); }
     void apply(Program& program, const Texture& paint, float share) const;  ///< binds unit 2
 
 private:
