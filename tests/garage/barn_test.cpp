@@ -73,16 +73,24 @@ TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
     }
 }
 
-TEST(BarnList, ShowsEachOfManyKingsOnceThoughACarComesWhileItFills) {
+TEST(BarnList, ShowsEachOfManyCarsOnceThoughOneComesWhileItFills) {
     LoadedGame game;
+    const size_t kings = GameData::AllCarKingTypeDic.size(), places = Barn::AllCarBarnPortDic().size();
+    const size_t plain = 20, parked = size_t(Barn::openPortCount());
     for (auto& [key, king] : GameData::AllCarKingTypeDic) CarStock::keep(CarStock::makeKing(king));
+    for (size_t car = 0; car < plain; ++car) CarStock::keep(CarStock::makeReward("1002000"));
     Ref<Node> list = openPopup(barnList);
-    auto cells = [&] { return list->findNode("CarKingItemParent")->findAll<BarnCarCell>().size(); };
-    ASSERT_EQ(playScript(game, "press KingsTab \n release"), "");
-    EXPECT_LT(cells(), GameData::AllCarKingTypeDic.size()) << "all in one frame would hold up the screen";
+    auto cellsIn = [&](const char* tab) { return list->findNode(tab)->findAll<BarnCarCell>().size(); };
+    EXPECT_LT(cellsIn("ItemParent"), places) << "all in one frame would hold up the screen";
     CarStock::keep(CarStock::makeReward("1002000"));
     game.frames(30);
-    EXPECT_EQ(cells(), GameData::AllCarKingTypeDic.size());
+    EXPECT_EQ(cellsIn("ItemParent"), plain + 1 - parked + places);
+
+    ASSERT_EQ(playScript(game, "press KingsTab \n release"), "");
+    EXPECT_LT(cellsIn("CarKingItemParent"), kings);
+    CarStock::keep(CarStock::makeReward("1002000"));
+    game.frames(30);
+    EXPECT_EQ(cellsIn("CarKingItemParent"), kings);
 }
 
 TEST(BarnList, ShowsTheCarsThatAShopAboveItSells) {

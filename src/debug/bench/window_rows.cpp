@@ -49,6 +49,7 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"a repair, parts", inYard, repair(parts), ""},
         {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
         {"showroom, earning", inShowroom + "wait 5", "wait 10", ""},
+        {"full garage, cars", withManyCars, "tap CarBarnBtn \n wait 1", "own: 33"},
         {"full garage, kings", withManyCars + "tap CarBarnBtn \n wait 1", "tap KingsTab \n wait 1", "own: 33"},
         {"full garage, picker", withManyCars, "open _Popup/GameRefitCarListPopup \n wait 1", "own: 33"},
         {"full garage, sell list", withManyCars, "open _Popup/GameSellCarListPopup \n wait 1", "own: 33"},

@@ -17,6 +17,11 @@ void BarnList::ProcessStart() {
 
 void BarnList::ProcessShowFinished() {
     ZubPopupBase::ProcessShowFinished();
+    teach();
+}
+
+Routine BarnList::teach() {
+    co_await listing;
     if (auto lesson = node().find<Lesson>(); lesson && lesson->hasSomethingToTeach()) lesson->StartFtue();
 }
 
@@ -28,17 +33,20 @@ void BarnList::ClosePopup() {
 
 void BarnList::UpdateUI() { CarBarnTxt->text = formatText("{0}/{1}", CarBarnCarNum(), openPortCount()); }
 
-void BarnList::addGuests(const std::string& cell, bool withKings) {
-    for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (car->GetChanel != CarStock::bought && (withKings || !car->isKingCar()))
-            create<GameCarBarnListSpecialItem>(cell, ItemParent)->InitUI(car);
-}
-
-void BarnList::addPlaces(const std::string& cell) {
+Routine BarnList::listCells(std::string guest, bool withKings, std::string place) {
     parkCars();
-    for (CarBarnPort& place : AllCarBarnPortDic()) {
-        BarnItemList.push_back(create<BarnPlaceCell>(cell, ItemParent));
-        BarnItemList.back()->SelfCarBarnPort = &place;
+    std::vector<CarPtr> guests;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic)
+        if (car->GetChanel != CarStock::bought && (withKings || !car->isKingCar())) guests.push_back(car);
+    auto waits = [this] { return nextCellWaits(ItemParent->childList().size()); };
+    for (const CarPtr& car : guests) {
+        if (waits()) co_await nextFrame();
+        create<GameCarBarnListSpecialItem>(guest, ItemParent)->InitUI(car);
+    }
+    for (CarBarnPort& port : AllCarBarnPortDic()) {
+        if (waits()) co_await nextFrame();
+        BarnItemList.push_back(create<BarnPlaceCell>(place, ItemParent));
+        BarnItemList.back()->SelfCarBarnPort = &port;
         BarnItemList.back()->InitUI();
     }
 }
@@ -54,6 +62,7 @@ Routine BarnList::showNewCars() {
     if (std::exchange(newCarsWait, true)) co_return;
     co_await nextFrame();
     newCarsWait = false;
+    listing.stop();
     ItemParent->destroyChildren();
     BarnItemList.clear();
     fill();

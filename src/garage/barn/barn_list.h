@@ -18,13 +18,16 @@ public:
     void ClosePopup() override;
 
 protected:
-    virtual void fill() = 0;  ///< with all its cells; again when the player gets a car, as in a shop opened above
-    void addGuests(const std::string& cell, bool withKings);
-    void addPlaces(const std::string& cell);
+    /// With all its cells, which come a few a frame; again when the player gets a car, as in a shop opened above.
+    virtual void fill() = 0;
+    /// A cell for each guest, then one for each place. Both name their templates.
+    Routine listCells(std::string guest, bool withKings, std::string place);
+    Routine listing;
 
 private:
     void showNewPlace();
     Routine showNewCars();
+    Routine teach();
 
     bool newCarsWait = false;
 };

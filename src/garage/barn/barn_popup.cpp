@@ -55,17 +55,16 @@ public:
         TabUiParents[places]->show(pIndex == places);
         TabUiParents[kings]->show(pIndex == kings);
         CarBarnTxt->node().parent()->show(pIndex == places);
-        if (pIndex == kings && !CarKingItemParent->child(0)) listing = listKings();
+        if (pIndex == kings && !CarKingItemParent->child(0)) kingListing = listKings();
         Analytics::SendEventByDic("Garage_tab_tap", {{"tab", pIndex == places ? "普通车" : "王牌车"}});
     }
 
 private:
     void fill() override {
-        addGuests("_Popup/GameCarBarnListAllSpecialItem", false);
-        addPlaces("_Popup/GameCarBarnListAllItem");
-        listing.stop();
+        listing = listCells("_Popup/GameCarBarnListAllSpecialItem", false, "_Popup/GameCarBarnListAllItem");
+        kingListing.stop();
         CarKingItemParent->destroyChildren();
-        if (m_CurTab == kings) listing = listKings();
+        if (m_CurTab == kings) kingListing = listKings();
     }
 
     /// Empty thrones fill the last row, or make a new one: there is always room for one more.
@@ -84,7 +83,7 @@ private:
     }
 
     int m_CurTab = -1;
-    Routine listing;
+    Routine kingListing;
 };
 COMPONENT(GameCarBarnListAllPopup);
 }

@@ -21,8 +21,7 @@ public:
 
 private:
     void fill() override {
-        addGuests("_Popup/GameCarBarnListSpecialItem", true);
-        addPlaces("_Popup/GameCarBarnListItem");
+        listing = listCells("_Popup/GameCarBarnListSpecialItem", true, "_Popup/GameCarBarnListItem");
     }
 };
 COMPONENT(GameCarBarnListPopup);
