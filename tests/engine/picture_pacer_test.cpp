@@ -30,6 +30,22 @@ TEST(Pacing, SlowsDownAtRestAndWakesAtOnce) {
     for (int second = 0; second < 6; ++second) EXPECT_EQ(picturesInASecond(slow), 10);
 }
 
+TEST(Pacing, QuickPicturesWaitForTheirSlowerNeighboursAndNoneForLong) {
+    constexpr double beat = 1000 / 60.0;  // all in milliseconds
+    ShowingPace pace;
+    auto shownAfter = [&](double ready) { return 1000 * pace.showAfter(ready / 1000); };
+    double before = 0;
+    for (int picture = 0; picture < 120; ++picture) {
+        const double shown = picture * beat + shownAfter(picture % 3 == 0 ? 12 : 6);
+        if (picture > 0) ASSERT_NEAR(shown - before, beat, 0.2) << picture;
+        before = shown;
+    }
+    EXPECT_EQ(shownAfter(40), 40) << "one that is late goes out at once";
+    EXPECT_LT(shownAfter(6), beat - 3) << "and the next frame begins in time";
+    for (int picture = 0; picture < 300; ++picture) shownAfter(6);
+    EXPECT_NEAR(shownAfter(6), 6, 0.1) << "nobody waits for a slow picture of long ago";
+}
+
 TEST(Pacing, AMovingViewIsNoSmallerThanTheMachineNeedsAndDoesNotFlicker) {
     struct Machine {
         double milliseconds;  ///< of a picture at full size; 60 % of it goes with the pixels

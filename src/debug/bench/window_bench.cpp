@@ -63,10 +63,12 @@ private:
             worst = std::max(worst, shown.seconds);
             smallest = std::min<double>(smallest, shown.scale);
         }
-        std::printf("%8.1f %5.2f %7.1f %% %7td %6.0f %6.0f %6.0f %% %7.1f %5d",
+        const double gaps = double(std::ranges::count_if(pictures, [](auto& each) { return each.gap > 0; }));
+        const double longGaps = double(std::ranges::count_if(pictures, [](auto& each) { return each.gap > 0.02; }));
+        std::printf("%8.1f %5.2f %7.1f %% %6.1f %% %7td %6.0f %6.0f %6.0f %% %7.1f %5d",
                     double(pictures.size()) / (seconds - stillSeconds), smallest, 100 * double(over(1 / 60.0)) / count,
-                    over(1 / 30.0), 1000 * worst, 1000 * longestStall, 100 * processor / seconds,
-                    1000 * processor / count, megabytesInUse());
+                    100 * longGaps / std::max(gaps, 1.0), over(1 / 30.0), 1000 * worst, 1000 * longestStall,
+                    100 * processor / seconds, 1000 * processor / count, megabytesInUse());
     }
 
     Window window;
@@ -127,10 +129,11 @@ int printTable(const Options& options) {
     bool fine = !wanted("moving workshop") || inOwnProcess([&] { printMovingWorkshop(options); });
     std::printf(
         "Times are milliseconds. a second: pictures, while anything changes. view: the smallest that the 3D view was\n"
-        "drawn. own: the longest that the game's thread worked on one frame, which a busy machine hardly changes.\n"
-        "each: processor time a picture.\n\n");
-    std::printf("%-22s %5s %8s %5s %9s %7s %6s %6s %8s %7s %5s   %s\n", "", "cores", "a second", "view", "over 16.7",
-                "over 33", "worst", "own", "one core", "each", "MB", "goal (and 250 MB)");
+        "drawn. gaps: how many of those between two pictures exceed 20. own: the longest that the game's thread "
+        "worked\n"
+        "on one frame, which a busy machine hardly changes. each: processor time a picture.\n\n");
+    std::printf("%-22s %5s %8s %5s %9s %8s %7s %6s %6s %8s %7s %5s   %s\n", "", "cores", "a second", "view",
+                "over 16.7", "gaps", "over 33", "worst", "own", "one core", "each", "MB", "goal (and 250 MB)");
     for (const WindowRow& row : mainWindowRows())
         if (wanted(row.name)) fine &= printRow(options, row);
     for (const WindowRow& row : furtherWindowRows())

@@ -31,6 +31,13 @@ void PicturePacer::noteChange(float share) {
         livelyFor = std::max(livelyFor, framesAfterLargeChange);
 }
 
+double ShowingPace::showAfter(double ready) {
+    constexpr double forgotten = 5e-5;                   // seconds a picture, which no eye sees
+    constexpr double latest = World::frameLength * 0.8;  // showing takes time too, and the next frame must begin
+    slowest = std::clamp(ready, slowest - forgotten, latest);
+    return std::max(slowest, ready);
+}
+
 float ViewScaler::scale() const { return scales[taken.size()]; }
 
 /// Half the size is plainly coarse, and better only than fewer than thirty pictures a second.

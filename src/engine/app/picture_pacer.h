@@ -18,6 +18,17 @@ private:
     int livelyFor = 0, sinceLargeChange = 0;  ///< frames
 };
 
+/// Keeps the gaps between pictures even. Some take twice as long to draw as their neighbours, and if each was shown as
+/// soon as it is ready, movement would stutter though none is late.
+class ShowingPace {
+public:
+    /// Both in seconds after the picture's beat: when it is ready, and when to show it.
+    double showAfter(double ready);
+
+private:
+    double slowest = 0;  ///< of late, seconds after the beat
+};
+
 /// Chooses how large a moving 3D view is drawn: smaller only while pictures are late.
 class ViewScaler {
 public:

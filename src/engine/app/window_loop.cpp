@@ -9,6 +9,7 @@
 WindowLoop::WindowLoop(Window& window, Renderer& renderer, int picturesPerSecond)
     : window(window), renderer(renderer), pictures(picturesPerSecond), scaler(picturesPerSecond) {
     world().preloadScene = [this](const std::string& path) { return loader.prepare(path); };
+    presenter.awaitMoment = [this] { awaitMoment(); };
 }
 
 WindowLoop::~WindowLoop() { world().preloadScene = nullptr; }
@@ -31,6 +32,7 @@ void WindowLoop::playFrame() {
     world().frame();
     if (++framesPlayed < framesDue) return;
     if (pictures.due(framesPlayed) || input.uncovered) show();
+    else lastShownAt.reset();
     playSound();
 }
 
@@ -72,6 +74,7 @@ void WindowLoop::show() {
     Display::refreshed(float(now - std::exchange(lastPicture, now)));
     renderer.movingScale = scaler.scale();
     bool isNew = false;
+    waited = 0;
     guarded("drawing", [&] { isNew = renderer.draw(); });
     if (std::exchange(input.uncovered, false)) {
         presenter.showAll(renderer.picture());
@@ -81,7 +84,9 @@ void WindowLoop::show() {
     }
 
     const bool moved = isNew && renderer.viewMoved();
-    const Shown shown{secondsNow() - turnBegan, moved ? renderer.movingScale : 1, isNew};
+    const double shownAt = secondsNow(), before = lastShownAt.value_or(shownAt);
+    const Shown shown{shownAt - turnBegan - waited, shownAt - before, moved ? renderer.movingScale : 1, isNew};
+    lastShownAt = isNew ? std::optional(shownAt) : std::nullopt;
     if (moved) scaler.notePicture(shown.seconds);
     if (isNew) {
         size_t changedPixels = 0;
@@ -89,6 +94,12 @@ void WindowLoop::show() {
         pictures.noteChange(float(changedPixels) / float(renderer.picture().all().size()));
     }
     if (onShown) onShown(shown);
+}
+
+void WindowLoop::awaitMoment() {
+    const double ready = secondsNow(), beat = pacer.nextFrameAt() - World::frameLength;
+    std::this_thread::sleep_for(std::chrono::duration<double>(beat + pace.showAfter(ready - beat) - ready));
+    waited = secondsNow() - ready;
 }
 
 void WindowLoop::playSound() {

@@ -20,6 +20,7 @@ public:
     /// A picture that was due.
     struct Shown {
         double seconds;  ///< that it took, with the frames of logic before it
+        double gap;      ///< seconds since the picture before; 0 when that was not due, or looked the same
         float scale;     ///< of its 3D view
         bool isNew;      ///< or the window holds one like it already
     };
@@ -32,6 +33,7 @@ private:
     void followWindowSize();
     void noticeLife();
     void show();
+    void awaitMoment();
     void playSound();
 
     Window& window;
@@ -42,11 +44,14 @@ private:
     FramePacer pacer{secondsNow()};
     PicturePacer pictures;
     ViewScaler scaler;
+    ShowingPace pace;
     std::optional<Speaker> speaker;
     std::optional<Rumble> rumble;
 
     int framesDue = 0, framesPlayed = 0;  ///< in this turn
     double turnBegan = 0, lastPicture = secondsNow();
+    double waited = 0;                  ///< seconds, with a picture that was ready
+    std::optional<double> lastShownAt;  ///< none when the last turn showed nothing new
     glm::ivec2 pixels{0};
     std::optional<View> view;
 };

@@ -44,6 +44,7 @@ bool Presenter::write(const Target& picture, const std::vector<Area>& changes, b
         parts.emplace_back(corner.x + area.x0, corner.y + picture.height - area.y1, area.width(), area.height());
     }
     if (withMargins) parts = {{0, 0, memory->size}};
+    awaitMoment();
     window.showMemory(parts);
     return true;
 }

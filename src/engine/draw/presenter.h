@@ -11,6 +11,9 @@ public:
     void show(const Target& picture, const std::vector<Area>& changes);
     void showAll(const Target& picture);  ///< with the margins: after the window was uncovered or resized
 
+    /// Called when a picture is ready and has only to be shown. A graphics card waits for the display by itself.
+    std::function<void()> awaitMoment = [] {};
+
 private:
     bool write(const Target& picture, const std::vector<Area>& changes, bool withMargins);
     void swap(const Target& picture);
