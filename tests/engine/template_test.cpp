@@ -69,8 +69,18 @@ TEST_F(Templates, AParentMayUseItsChildrenAsItIsCreated) {
     EXPECT_EQ(foreman->Moved->calls, "create show ");
 }
 
+TEST_F(Templates, MoreThanAreKeptInMemoryStillStand) {
+    constexpr int many = 200;
+    for (int i = 0; i < many; ++i)
+        game.addFile("House" + std::to_string(i) + ".xml", "<node><Sign says=\"" + std::to_string(i) + "\"/></node>");
+    for (int round = 0; round < 2; ++round)
+        for (int i = 0; i < many; ++i)
+            ASSERT_EQ(signsIn(createTemplate("House" + std::to_string(i))), std::to_string(i) + ";");
+}
+
 TEST_F(Templates, ABrokenFileGivesOneMessageWithItsLine) {
     game.addFile("Torn.xml", "<node>\n<Sign says=\"a\">\n</node>");
+    EXPECT_FALSE(createTemplate("Torn"));
     EXPECT_FALSE(createTemplate("Torn"));
     EXPECT_TRUE(log.has("Torn.xml:3"));
     EXPECT_EQ(std::ranges::count(log.text, '\n'), 1);

@@ -1,5 +1,6 @@
 #include "debug/paint/paint_data.h"
 #include "engine/core/world.h"
+#include "engine/ui/canvas/sprite_pixels.h"
 #include <algorithm>
 
 namespace {
@@ -17,7 +18,7 @@ void PaintData::InitData(Image* material, const Picture& brush, const Picture& t
     const auto& shown = material->shown();
     if (!shown || shown->picture.width != target.width || shown->picture.height != target.height)
         throw std::invalid_argument("the picture to paint on and the one to paint in differ in size");
-    material->picture = FromTex = std::make_shared<Sprite>(shown->picture);
+    material->picture = FromTex = std::make_shared<Sprite>(sprites::pixelsOf(*shown));
     ColorArray = upsideDown(FromTex->picture.pixels, FromTex->width);
     ToColors = upsideDown(target.pixels, target.width);
     PaintPercent.assign(ColorArray.size(), 0);

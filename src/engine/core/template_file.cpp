@@ -4,13 +4,29 @@
 #include <algorithm>
 #include <cctype>
 #include <map>
+#include <utility>
 
 namespace {
 struct Known {
     std::string text;  ///< empty when there was no file
     std::shared_ptr<const TemplateFile> file;
+    bool putAside = false;  ///< `file` has been given up, and can be had again from the text
+    uint64_t lastAsked = 0;
 };
 std::map<std::string, Known> known;
+uint64_t asked = 0;
+
+/// A parsed file takes 32 kilobytes, however short, and is parsed again in some microseconds.
+void putOldestAside() {
+    constexpr size_t mostParsed = 64;
+    std::vector<Known*> parsed;
+    for (auto& [path, entry] : known)
+        if (entry.file) parsed.push_back(&entry);
+    if (parsed.size() <= mostParsed) return;
+    Known& oldest = **std::ranges::min_element(parsed, {}, &Known::lastAsked);
+    oldest.file.reset();
+    oldest.putAside = true;
+}
 
 bool isNameLetter(char letter) { return std::isalnum(static_cast<unsigned char>(letter)) || letter == '_'; }
 }
@@ -18,7 +34,12 @@ bool isNameLetter(char letter) { return std::isalnum(static_cast<unsigned char>(
 std::shared_ptr<const TemplateFile> TemplateFile::of(const std::string& path) {
     auto [place, isNew] = known.try_emplace(path);
     Known& entry = place->second;
-    if (isNew && resources().read(path + ".xml", entry.text)) entry.file = parse(path, entry.text);
+    entry.lastAsked = ++asked;
+    const bool canParse = isNew ? resources().read(path + ".xml", entry.text) : std::exchange(entry.putAside, false);
+    if (canParse) {
+        entry.file = parse(path, entry.text);
+        putOldestAside();
+    }
     return entry.file;
 }
 

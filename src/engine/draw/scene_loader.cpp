@@ -6,6 +6,13 @@
 #include "engine/space/wet_floor.h"
 #include <malloc.h>
 
+/// Between scenes is the time to hand back what nobody needs and the renderer makes the heap keep. The compiler of
+/// shaders alone holds seven megabytes, and comes back in three milliseconds when one more is wanted.
+static void handBackMemory() {
+    glReleaseShaderCompiler();
+    malloc_trim(0);
+}
+
 float SceneLoader::prepare(const std::string& path) {
     if (steps.empty() || path != scene) plan(path);
     if (!steps.empty() && steps.front()()) {
@@ -20,7 +27,7 @@ void SceneLoader::plan(const std::string& path) {
     steps.clear();
     stepsDone = 0;
     held.clear();
-    malloc_trim(0);  // between scenes is the time to hand back what the renderer makes the heap keep
+    handBackMemory();
     for (auto& model : valuesInTemplate(path, "model"))
         if (model.find('$') == std::string::npos) planModel(model);
     if (!steps.empty() && !std::exchange(shadersReady, true)) planShaders();
@@ -61,4 +68,8 @@ void SceneLoader::planShaders() {
             if (studio) drawUnseen(*scenery, *studio, *sample);
             return true;
         });
+    steps.push_back([] {
+        handBackMemory();
+        return true;
+    });
 }

@@ -1,4 +1,5 @@
 #include "engine/draw/screen_drawer.h"
+#include "engine/ui/canvas/sprite_pixels.h"
 #include "engine/ui/screen.h"
 #include <algorithm>
 #include <cmath>
@@ -102,8 +103,10 @@ void ScreenDrawer::bind(const std::shared_ptr<Sprite>& sprite) {
         return;
     }
     Uploaded& known = textures[sprite->id];
-    if (!known.texture || known.version != sprite->version)
-        known = {sprite, textureOf(sprite->picture), sprite->version};
+    if (!known.texture || known.version != sprite->version) {
+        known = {sprite, textureOf(sprites::pixelsOf(*sprite)), sprite->version};
+        sprites::giveUpPixels(*sprite);
+    }
     known.texture.bind(0);
 }
 

@@ -1,6 +1,8 @@
 #include "engine/ui/canvas/sprite.h"
 #include "engine/core/missing.h"
 #include "engine/data/files.h"
+#include "engine/ui/canvas/sprite_pixels.h"
+#include <algorithm>
 #include <unordered_map>
 
 namespace {
@@ -20,6 +22,12 @@ std::shared_ptr<Sprite> standIn() {
         return std::make_shared<Sprite>(std::move(picture));
     }();
     return sprite;
+}
+
+/// Its path, or null when it was made while playing.
+const std::string* pathOf(const Sprite& sprite) {
+    auto found = std::ranges::find_if(fromFiles, [&](auto& entry) { return entry.second.get() == &sprite; });
+    return found == fromFiles.end() ? nullptr : &found->first;
 }
 }
 
@@ -45,6 +53,17 @@ void sprites::name(const std::string& path, std::shared_ptr<Sprite> sprite) {
     if (sprite) named[path] = std::move(sprite);
     else named.erase(path);
     ++changes;
+}
+
+void sprites::giveUpPixels(Sprite& sprite) {
+    if (pathOf(sprite)) sprite.picture.pixels = {};
+}
+
+Picture sprites::pixelsOf(const Sprite& sprite) {
+    std::string bytes;
+    const std::string* path = sprite.picture.pixels.empty() ? pathOf(sprite) : nullptr;
+    if (path && resources().read(*path + ".png", bytes)) return Picture::fromPng(bytes).value_or(sprite.picture);
+    return sprite.picture;
 }
 
 void sprites::releaseUnused() {

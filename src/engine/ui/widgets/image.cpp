@@ -43,7 +43,7 @@ float Image::arrange(float width, float height, bool put) {
 void Image::paint(Canvas& canvas, const Ground&) {
     vec2 own = nativeSize();
     if (own.x <= 0 || own.y <= 0 || extent.x <= 0 || extent.y <= 0) return;
-    if (!shown()->texture && shown()->picture.pixels.empty()) return;  // a camera that has not filmed yet
+    if (!shown()->texture && shown()->picture.width == 0) return;  // a camera that has not filmed yet
     vec2 scale = extent / own, size = extent;
     Canvas::Cut cut = part;
     if (covers) {
