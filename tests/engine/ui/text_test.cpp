@@ -89,15 +89,19 @@ TEST_F(Texts, EveryCharacterOfTheGamesTextsHasAGlyph) {
     int tables = 0;
     for (auto& file : std::filesystem::recursive_directory_iterator(programFolder() + "/generated")) {
         std::string name = file.path().filename(), bytes;
-        if (!name.starts_with("language_") || !DiskFiles(file.path().parent_path()).read(name, bytes)) continue;
+        bool isChats = name.find("对话") != name.npos;
+        if (!(isChats || name.starts_with("language_")) || !DiskFiles(file.path().parent_path()).read(name, bytes))
+            continue;
         ++tables;
         std::u32string all = unicode::decode(bytes), lacking;
-        for (char32_t character : std::set<char32_t>(all.begin(), all.end()))
+        std::set<char32_t> characters(all.begin(), all.end());
+        if (isChats) characters.erase(characters.lower_bound(U'\U0001F000'), characters.end());  // emoji are pictures
+        for (char32_t character : characters)
             for (char32_t form : {character, unicode::capital(character)})
                 if (!fonts::has(form, Font::Text) || !fonts::has(form, Font::Display)) lacking += form;
         EXPECT_EQ(unicode::encode(lacking), "") << name;
     }
-    EXPECT_GE(tables, 11);
+    EXPECT_GE(tables, 30);
 }
 
 TEST_F(Texts, AFieldTakesWhatIsTypedUntilTheFingerGoesElsewhere) {
