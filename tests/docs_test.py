@@ -4,7 +4,8 @@ import unittest
 from pathlib import Path
 
 PROJECT = Path(__file__).resolve().parents[1]
-PAGES = [*PROJECT.glob("*.md"), *PROJECT.glob("docs/*.md")]
+FOLDERS = ("art", "content", "docs", "res")
+PAGES = [*PROJECT.glob("*.md"), *(page for folder in FOLDERS for page in PROJECT.glob(f"{folder}/**/*.md"))]
 EXAMPLE = re.compile(r"^```\w* (\S+/\S+)\n(.*?)^```", re.S | re.M)  # ```xml res/_Popup/HornPopup.xml
 
 
@@ -19,7 +20,7 @@ class Docs(unittest.TestCase):
     def test_links_lead_somewhere(self):
         for page in PAGES:
             for link in re.findall(r"\]\(([\w./-]+)(?:#[\w-]*)?\)", page.read_text(encoding="utf-8")):
-                with self.subTest(page=page.name):
+                with self.subTest(page=str(page.relative_to(PROJECT))):
                     self.assertTrue((page.parent / link).exists(), link)
 
 
