@@ -268,6 +268,24 @@ TEST_F(Widgets, AnEffectPlaysOnlyForItsTime) {
     EXPECT_FALSE(effect->InUse || effect->node().shown());
 }
 
+TEST_F(Widgets, WhatTemplatesMayAddWorksThoughNoneDoesYet) {
+    show(R"(<node><Image name="Sky" w="9" h="9" code="ComImageGradient" topColor="#FF0000" bottomColor="#0000FF"/>
+        <Box name="Front" code="ZubRenderSortOrder" sortOrder="7"/>
+        <Box code="RvTicketChangeHandler"><Text name="NumText" text="3"/><Box name="InfinityGo" hidden="true"/></Box>
+        <node code="ComParticleAutoPlay"><Particles name="Jet" plays="false" rate="20"/></node>
+        <BoxCollider size="9 1 9" at="0 -0.5 0"/>
+        <Body name="Ball" at="0 1 0" code="SphereCollider ComCollisionEvent" radius="0.2"/></node>)");
+    Ref<Collider> met;
+    the<ComCollisionEvent>("Ball")->OnCollisionEnterAc.add(nodeOf("Ball"), [&](auto other) { met = other; });
+    game.play(1);
+    EXPECT_EQ(the<Image>("Sky")->top, Colour(0xFF0000));
+    EXPECT_EQ(the<Image>("Sky")->bottom, Colour(0x0000FF));
+    EXPECT_EQ(the("Front")->layer, 7);
+    EXPECT_TRUE(nodeOf("InfinityGo")->shown() && the<Text>("NumText")->text.empty());
+    EXPECT_TRUE(the<Particles>("Jet")->playing());
+    EXPECT_TRUE(met);
+}
+
 TEST(Gallery, HasRoomForEverything) {
     for (const char* sheet : {"_Gallery/Widgets", "_Gallery/Tokens", "_Gallery/Controls"})
         EXPECT_EQ(flawsOf(sheet, {"en", "de"}), "") << sheet;
