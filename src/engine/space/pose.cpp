@@ -110,12 +110,6 @@ Tween moveInWorldTo(Node* node, vec3 position, float seconds, Ease ease) {
                      [=](vec3 from, float share) { setWorldPosition(node, glm::mix(from, position, share)); });
 }
 
-Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease) {
-    auto read = [node] { return worldTurn(node); };
-    return tweenFrom(node, seconds, ease, read,
-                     [=](quat from, float share) { setWorldTurn(node, glm::slerp(from, turnOf(angles), share)); });
-}
-
 Tween turnAbout(Node* node, Axis axis, float angle, float seconds, Ease ease) {
     auto read = [=] { return angle - signedAngle(angle - node->angles[int(axis)]); };
     return tweenFrom(node, seconds, ease, read, [=](float from, float share) {

@@ -36,7 +36,6 @@ void setParentInPlace(Node* node, Node* parent);           ///< it stays where i
 
 enum class Axis { x, y, z };
 Tween moveInWorldTo(Node* node, vec3 position, float seconds, Ease ease = Ease::linear);
-Tween turnInWorldTo(Node* node, vec3 angles, float seconds, Ease ease = Ease::linear);         ///< by the shortest arc
 Tween turnAbout(Node* node, Axis axis, float angle, float seconds, Ease ease = Ease::linear);  ///< the short way
 /// Glides to the world pose that `other` has now.
 Tween poseTo(Node* node, const Node* other, float seconds, Ease ease = Ease::linear);

@@ -44,11 +44,9 @@ TEST(Pose, WorldTweensArriveThoughTheParentMoves) {
     turnTo(parent, {0, 120, 0}, 0.4f);
     moveTo(parent, {5, 0, 0}, 0.4f);
     moveInWorldTo(child, {1, 2, 3}, 0.5f);
-    turnInWorldTo(child, {0, 350, 0}, 0.5f);
     parent->angles.z = 305;
     game.play(0.6);
     EXPECT_TRUE(near(worldPosition(child), {1, 2, 3}));
-    EXPECT_TRUE(near(worldAngles(child), {0, 350, 0}));
 
     parent->angles.x = 305;
     turnAbout(parent, Axis::x, 0, 1);
