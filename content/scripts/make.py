@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Checks the sources in content/ and, when they are sound, writes the game's sheets and language files."""
 import argparse
 import sys
