@@ -69,12 +69,12 @@ private:
         constexpr float fadeTime = 0.2f, flyTime = 1.9f;
         Ref<Widget> tabs = Widget::of(lobby().CompetitionToggle->node())->above();
         fadeTo(tabs, 0, fadeTime);
-        co_await seconds(fadeTime);
+        co_await pause(fadeTime);
         fuel->ShowAtTopLayer(aboveLobby);
         ui::setPlace(&fuel->node(), ui::placeOf(&tabs->node()));
         ComFlyIconTool::FlyIcon(ZubKeys::DriveOilKey, vec2(0), ui::placeOf(fuel->IconTrans));
         Rewards::grant({.AssetType = ZubKeys::DriveOilKey, .AssetAmount = fuelGiven}, {.label = "比赛引导获得"});
-        co_await seconds(flyTime);
+        co_await pause(flyTime);
         fuel->HideAtLowLayer();
         fuel->node().position = {};
         fadeTo(tabs, 1, fadeTime);
@@ -97,6 +97,7 @@ private:
         Ref<ZubPowerBarControl> fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey);
         Ref<GameDriveCarLevelItem> firstLevel = lobby().AllLevelListItems[0];
         if (!fuel || firstLevel->m_State == Ladder::locked) co_return;
+        BarsOff barsOff;
         letLobbyAnswer(false);
         firstLevel->OnClick();
         showOnlyStartKey();
@@ -125,6 +126,7 @@ private:
     Routine welcomeBack() {
         reportStage("比赛引导完成_2");
         Analytics::SendEvent("Race_Guide_Race_Complete");
+        BarsOff barsOff;
         letLobbyAnswer(false);
         co_await talk(afterTheRace, "FTUE_比赛结束回到挑战界面");
         letLobbyAnswer(true);

@@ -66,6 +66,9 @@ TEST_F(Widgets, GroupsLoseInputAtOnceAndGetItBackOnArrival) {
     EXPECT_EQ(the("Top")->alpha, 0);
     game.play(0.5);
     EXPECT_FALSE(the("Top")->takesInput) << "the cancelled fade gives no input back";
+    ZubEvents::MoveCanvasAc("AllCanvas", true, 0.2f);
+    game.play(0.5);
+    EXPECT_FALSE(the("Top")->takesInput) << "nor does a slide, to what was switched off";
 }
 
 TEST_F(Widgets, ATipWrapsOnTheScreenRisesAndGoes) {

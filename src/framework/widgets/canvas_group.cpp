@@ -16,6 +16,7 @@ void ZubCanvasGroup::onCreate() {
 void ZubCanvasGroup::OnSetCanvasAlphaEvent(const std::string& pName, bool pRaycast, float pValue, float pAnimTime) {
     if (!isMeant(pName)) return;
     fading.cancel();
+    switchedOff = !pRaycast;
     switchInput(fading = fadeTo(SelfCanvas, pValue, pAnimTime), pRaycast);
 }
 
@@ -27,7 +28,8 @@ void ZubCanvasGroup::OnSetListCanvasAlphaEvent(const std::vector<std::string>& p
 void ZubCanvasGroup::OnMoveCanvasEvent(const std::string& pName, bool pShow, float pAnimTime) {
     if (!isMeant(pName)) return;
     sliding.cancel();
-    switchInput(sliding = moveTo(MoveRoot, pShow ? ShowPos : HidePos, pAnimTime, pShow ? ShowEase : HideEase), pShow);
+    switchInput(sliding = moveTo(MoveRoot, pShow ? ShowPos : HidePos, pAnimTime, pShow ? ShowEase : HideEase),
+                pShow && !switchedOff);
 }
 
 void ZubCanvasGroup::OnMoveListCanvasEvent(const std::vector<std::string>& pName, bool pShow, float pAnimTime) {

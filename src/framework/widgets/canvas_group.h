@@ -4,7 +4,8 @@
 /// A named part of the screen that any code can fade or slide through the hub, without knowing it:
 ///     <Row code="ZubCanvasGroup" SelfName="TopCenter_1" HidePos="0 240">
 ///     ZubEvents::MoveCanvasAc("TopCenter_1", false, 0.2f);          "AllCanvas" means every group
-/// Input stops at once when it leaves, and comes back when it has arrived.
+/// Input stops at once when it leaves, and comes back when it has arrived. What was switched off with its alpha stays
+/// off, however it slides.
 class ZubCanvasGroup : public Component {
 public:
     SETTING(std::string, SelfName);
@@ -26,6 +27,7 @@ private:
     bool isMeant(const std::string& name) const { return name == SelfName || name == "AllCanvas"; }
     void switchInput(Tween motion, bool on);
 
-    Tween fading, sliding;    ///< neither ends the other
-    bool inputWanted = true;  ///< by the latest of them
+    Tween fading, sliding;     ///< neither ends the other
+    bool inputWanted = true;   ///< by the latest of them
+    bool switchedOff = false;  ///< with its alpha
 };
