@@ -80,8 +80,8 @@ std::vector<Veil> veils;
 
 float coverOfVeil(const Widget& widget) {
     constexpr int dark = 64;
-    if (widget.look.empty() || widget.fill <= 0 || !widget.node().active()) return 0;
-    if (glm::any(glm::lessThan(widget.extent, current.size))) return 0;
+    if (widget.look.empty() || glm::any(glm::lessThan(widget.extent, current.size))) return 0;
+    if (widget.fill <= 0 || !widget.node().active()) return 0;
     const Look& look = styles::look(widget.look);
     auto colour = look.top.value;
     if (!look.filled || look.top != look.bottom || colour.a == 255 || std::max({colour.r, colour.g, colour.b}) > dark)

@@ -87,7 +87,8 @@ private:
     /// None comes twice in one wave.
     std::string oneOf(const std::string& kind, int count) {
         std::vector<int>& left = unseen[kind];
-        for (int number = left.empty() ? 1 : count + 1; number <= count; ++number) left.push_back(number);
+        if (left.empty())
+            for (int number = 1; number <= count; ++number) left.push_back(number);
         auto drawn = left.begin() + RandomSeed.whole(0, int(left.size()));
         std::string key = formatText("txt_lobor_modelworker_bulletscreen_tips_{0}_{1}", kind, *drawn);
         left.erase(drawn);

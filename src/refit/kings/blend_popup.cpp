@@ -163,7 +163,7 @@ Routine GameCarKingBlendPopup::ShowFixEffict() {
     RefList<Image> blended;
     for (auto& slot : AllFixSpaceItem)
         if (slot->RemoverBtn->shown()) blended.push_back(slot->CarIcon);
-    Crowning->Showcase = Showcase;
+    Crowning->showcase = Showcase;
     Crowning->stage = ui::placeOf(Turntable) - vec2(0, stepDown + toFloor);
     fadeTo(Lower, 0, 0.2f);
     fadeTo(Halo, 0, 0.2f);

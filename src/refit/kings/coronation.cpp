@@ -50,7 +50,7 @@ void Coronation::gather(const RefList<Image>& pictures) {
 Routine Coronation::blend(RefList<Image> pictures) {
     constexpr float crouchTime = 0.25f;
     playSound("_Sounds/Collectrewards", 0.3f);
-    if (Showcase->CarItem) scaleTo(Showcase->CarItem, pictures.empty() ? 0.85f : 0, crouchTime, Ease::quadIn);
+    if (showcase->CarItem) scaleTo(showcase->CarItem, pictures.empty() ? 0.85f : 0, crouchTime, Ease::quadIn);
     gather(pictures);
     co_await seconds(pictures.empty() ? crouchTime : leaveTime + drawBackTime + dashTime);
     Blended->destroyChildren();
@@ -72,7 +72,7 @@ Routine Coronation::appear() {
     constexpr float riseTime = 0.45f, spinTime = 0.9f, spin = 300;
     flash();
     playSound("_Sounds/sahua");
-    if (Ref<Node> king = Showcase->CarItem) {
+    if (Ref<Node> king = showcase->CarItem) {
         king->scale = vec3(0.5f);
         scaleTo(king, 1, riseTime, Ease::backOut);
         tween(king, spin, 0, spinTime, Ease::cubicOut, [king](float yaw) { king->angles.y = yaw; });
@@ -83,20 +83,20 @@ Routine Coronation::appear() {
 Routine Coronation::crown() {
     constexpr float hover = 1.35f, lift = 0.18f;  // metres above the roof, and what it draws back before it falls
     constexpr float appearTime = 0.3f, liftTime = 0.14f, fallTime = 0.28f;
-    auto king = Showcase->CarItem ? Showcase->CarItem->find<GameUsedCarItem>() : nullptr;
+    auto king = showcase->CarItem ? showcase->CarItem->find<GameUsedCarItem>() : nullptr;
     if (!king) co_return;
-    Body = king->CarHandler->CarBodyRoot;
-    Crown = &Prop::create("models/props/crown", Body)->node();
+    body = king->CarHandler->CarBodyRoot;
+    kingsCrown = &Prop::create("models/props/crown", body)->node();
     vec3 roof = roofOf(*king->CarHandler);
-    Crown->position = roof + vec3(0, hover, 0);
-    Crown->scale = vec3(0);
+    kingsCrown->position = roof + vec3(0, hover, 0);
+    kingsCrown->scale = vec3(0);
     gleam(1, appearTime);
-    scaleTo(Crown, 1, appearTime, Ease::backOut);
-    tween(Crown, -300, 0, appearTime + liftTime + fallTime, Ease::quadOut,
-          [crown = Crown](float yaw) { crown->angles.y = yaw; });
-    moveYTo(Crown, roof.y + hover + lift, liftTime, Ease::quadOut).delay(appearTime);
+    scaleTo(kingsCrown, 1, appearTime, Ease::backOut);
+    tween(kingsCrown, -300, 0, appearTime + liftTime + fallTime, Ease::quadOut,
+          [crown = kingsCrown](float yaw) { crown->angles.y = yaw; });
+    moveYTo(kingsCrown, roof.y + hover + lift, liftTime, Ease::quadOut).delay(appearTime);
     co_await seconds(appearTime + liftTime);
-    co_await moveYTo(Crown, roof.y, fallTime, Ease::quadIn);
+    co_await moveYTo(kingsCrown, roof.y, fallTime, Ease::quadIn);
     playSound("_Sounds/bumper_hit");
     gleam(1, 0.4f);
     dip();
@@ -107,28 +107,28 @@ Routine Coronation::crown() {
 void Coronation::gleam(float cover, float time) {
     constexpr float lasting = 0.3f;
     constexpr uint32_t gold = 0xFFC820;
-    auto surface = Crown->findBelow<Surface>();
+    auto surface = kingsCrown->findBelow<Surface>();
     tween(surface, cover, lasting, time, Ease::quadOut, [surface](float now) { surface->highlight = Tint(gold, now); });
 }
 
 /// The car goes down on its springs.
 void Coronation::dip() {
     constexpr float depth = 0.07f, downTime = 0.07f, upTime = 0.3f;
-    float rest = Body->position.y;
-    moveYTo(Body, rest - depth, downTime, Ease::quadOut);
-    moveYTo(Body, rest, upTime, Ease::backOut).delay(downTime);
+    float rest = body->position.y;
+    moveYTo(body, rest - depth, downTime, Ease::quadOut);
+    moveYTo(body, rest, upTime, Ease::backOut).delay(downTime);
 }
 
 Routine Coronation::settle(float roof) {
-    Crown->scale = {1.22f, 0.66f, 1.22f};
-    scaleTo(Crown, 1, 0.16f, Ease::backOut);
+    kingsCrown->scale = {1.22f, 0.66f, 1.22f};
+    scaleTo(kingsCrown, 1, 0.16f, Ease::backOut);
     for (auto [height, time] : {std::pair(0.36f, 0.15f), std::pair(0.09f, 0.075f)}) {
-        co_await moveYTo(Crown, roof + height, time, Ease::quadOut);
-        co_await moveYTo(Crown, roof, time, Ease::quadIn);
+        co_await moveYTo(kingsCrown, roof + height, time, Ease::quadOut);
+        co_await moveYTo(kingsCrown, roof, time, Ease::quadIn);
     }
 }
 
 vec2 Coronation::placeOfCrown() const {
     constexpr float middle = 0.25f;  // metres above its hem
-    return Crown ? Showcase->placeOnScreen(toWorld(Crown, {0, middle, 0})) : stage;
+    return kingsCrown ? showcase->placeOnScreen(toWorld(kingsCrown, {0, middle, 0})) : stage;
 }

@@ -6,7 +6,7 @@ class Coronation : public Component {
 public:
     BIND(Node, Blended, Burst);
     BIND(Widget, Flash);
-    Ref<CarShowcase> Showcase;  ///< set by whoever crowns
+    Ref<CarShowcase> showcase;  ///< set by whoever crowns
     vec2 stage{0};              ///< the middle of what it shows, on the screen
 
     /// These pictures leave their places, face each other over the empty stage, draw back and dash together. Without
@@ -23,5 +23,5 @@ private:
     void gleam(float cover, float time);
     void dip();
 
-    Ref<Node> Body, Crown;
+    Ref<Node> body, kingsCrown;
 };
