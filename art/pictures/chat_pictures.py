@@ -7,7 +7,7 @@ from car_pictures import car
 from market_cards import WARM_HOURS, harbour, scenery
 from people import clothes, hair, hats
 from people.figure import INK, Person, Worn, figure
-from portraits import CAST, CHESTNUT, GINGER, PALE
+from people.cast import CAST, CHESTNUT, GINGER, PALE
 from sources import CONTENT
 from svg import NAVY, WHITE, Picture, ball, block, blurred, box, darker, disc, faint, glyph, lighter, line, mirrored, moved, oval, shape, solid, words
 from tokens import BLUE, GOLD, GREEN, PINK, RED, STEEL
