@@ -1,8 +1,11 @@
 #include "engine/data/picture.h"
+#include <memory>
 #include <png.h>
+#include <turbojpeg.h>
+
+static constexpr unsigned largestSide = 8192;  // a damaged header must not make us ask for gigabytes
 
 std::optional<Picture> Picture::fromPng(const std::string& bytes) {
-    constexpr unsigned largestSide = 8192;  // a damaged header must not make us ask for gigabytes
     png_image image{.version = PNG_IMAGE_VERSION};
     if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return {};
     if (image.width > largestSide || image.height > largestSide) {
@@ -12,6 +15,18 @@ std::optional<Picture> Picture::fromPng(const std::string& bytes) {
     image.format = PNG_FORMAT_RGBA;
     Picture picture{int(image.width), int(image.height), std::vector<glm::u8vec4>(size_t(image.width) * image.height)};
     if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), 0, nullptr)) return {};
+    return picture;
+}
+
+std::optional<Picture> Picture::fromJpeg(const std::string& bytes) {
+    std::unique_ptr<void, decltype(&tjDestroy)> reader(tjInitDecompress(), tjDestroy);
+    const auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
+    int width = 0, height = 0, sampling = 0, colours = 0;
+    if (tjDecompressHeader3(reader.get(), data, bytes.size(), &width, &height, &sampling, &colours) != 0) return {};
+    if (unsigned(width) > largestSide || unsigned(height) > largestSide) return {};
+    Picture picture{width, height, std::vector<glm::u8vec4>(size_t(width) * height)};
+    auto* pixels = reinterpret_cast<unsigned char*>(picture.pixels.data());
+    if (tjDecompress2(reader.get(), data, bytes.size(), pixels, width, 0, height, TJPF_RGBA, 0) != 0) return {};
     return picture;
 }
 

@@ -1,5 +1,8 @@
 #include "engine/core/missing.h"
+#include "engine/ui/canvas/sprite_pixels.h"
 #include "support/screen_test.h"
+#include <algorithm>
+#include <turbojpeg.h>
 
 using Layout = ScreenTest;
 using Rect = glm::vec4;
@@ -65,6 +68,35 @@ TEST_F(Layout, ChildrenKeepTheirPlacesOnRequest) {
     the("Row")->keepsPlaces = false;
     game.frames();
     EXPECT_EQ(rectOf("It").x, 334);
+}
+
+std::string jpegOf(int width, int height) {
+    std::vector<unsigned char> orange;
+    for (int pixel = 0; pixel < width * height; ++pixel) orange.insert(orange.end(), {230, 120, 20});
+    std::unique_ptr<void, decltype(&tjDestroy)> writer(tjInitCompress(), tjDestroy);
+    unsigned char* data = nullptr;
+    unsigned long size = 0;
+    tjCompress2(writer.get(), orange.data(), width, 0, height, TJPF_RGB, &data, &size, TJSAMP_444, 90, 0);
+    std::string bytes(reinterpret_cast<char*>(data), size);
+    tjFree(data);
+    return bytes;
+}
+
+TEST_F(Layout, ImagesMayBeJpegFiles) {
+    const std::string whole = jpegOf(40, 24);
+    game.addFile("photo.jpg", whole);
+    game.addFile("torn.jpg", whole.substr(0, whole.size() / 2));
+    logs::Capture log;
+    show(R"(<Row><Image name="Photo" sprite="photo"/><Image sprite="torn"/></Row>)");
+    EXPECT_EQ(the("Photo")->extent, vec2(40, 24));
+    auto sprite = sprites::get("photo");
+    sprites::giveUpPixels(*sprite);
+    const Picture photo = sprites::pixelsOf(*sprite);  // once more from its file
+    EXPECT_EQ(photo.pixels.size(), 40 * 24);
+    EXPECT_TRUE(std::ranges::all_of(photo.pixels, [](glm::ivec4 pixel) {
+        return glm::all(glm::lessThan(glm::abs(pixel - glm::ivec4(230, 120, 20, 255)), glm::ivec4(4)));
+    }));
+    EXPECT_EQ(missingThings(), std::set<std::string>{"picture torn"});
 }
 
 TEST_F(Layout, ImagesTakeTheirFormFromThePicture) {

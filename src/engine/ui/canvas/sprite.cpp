@@ -29,6 +29,13 @@ const std::string* pathOf(const Sprite& sprite) {
     auto found = std::ranges::find_if(fromFiles, [&](auto& entry) { return entry.second.get() == &sprite; });
     return found == fromFiles.end() ? nullptr : &found->first;
 }
+
+std::optional<Picture> pictureOf(const std::string& path) {
+    std::string bytes;
+    if (resources().read(path + ".png", bytes)) return Picture::fromPng(bytes);
+    if (resources().read(path + ".jpg", bytes)) return Picture::fromJpeg(bytes);
+    return {};
+}
 }
 
 Sprite::Sprite(int width, int height) : width(width), height(height), id(++lastId) {}
@@ -37,15 +44,14 @@ Sprite::Sprite(Picture pixels) : Sprite(pixels.width, pixels.height) { picture =
 std::shared_ptr<Sprite> sprites::find(const std::string& path) {
     if (auto made = named.find(path); made != named.end()) return made->second;
     auto [known, fresh] = fromFiles.try_emplace(path);
-    std::string bytes;
-    if (fresh && resources().read(path + ".png", bytes))
-        if (auto picture = Picture::fromPng(bytes)) known->second = std::make_shared<Sprite>(std::move(*picture));
+    if (fresh)
+        if (auto picture = pictureOf(path)) known->second = std::make_shared<Sprite>(std::move(*picture));
     return known->second;
 }
 
 std::shared_ptr<Sprite> sprites::get(const std::string& path) {
     if (auto sprite = find(path)) return sprite;
-    reportMissing("picture", path, "no such file, or no PNG");
+    reportMissing("picture", path, "no such file, or neither PNG nor JPEG");
     return standIn();
 }
 
@@ -60,10 +66,8 @@ void sprites::giveUpPixels(Sprite& sprite) {
 }
 
 Picture sprites::pixelsOf(const Sprite& sprite) {
-    std::string bytes;
     const std::string* path = sprite.picture.pixels.empty() ? pathOf(sprite) : nullptr;
-    if (path && resources().read(*path + ".png", bytes)) return Picture::fromPng(bytes).value_or(sprite.picture);
-    return sprite.picture;
+    return path ? pictureOf(*path).value_or(sprite.picture) : sprite.picture;
 }
 
 void sprites::releaseUnused() {

@@ -18,7 +18,7 @@ struct Sprite {
 };
 
 namespace sprites {
-/// The picture PATH.png, read once. Null when there is none: ask this way where that is a normal answer.
+/// The picture PATH.png or PATH.jpg, read once. Null when there is none: ask this way where that is a normal answer.
 std::shared_ptr<Sprite> find(const std::string& path);
 /// The same, but a missing or broken picture gives one message and a stand-in.
 std::shared_ptr<Sprite> get(const std::string& path);

@@ -5,7 +5,7 @@
 /// nowhere shows a stand-in: where "none" is a normal answer, ask `sprites::find` first.
 class Image : public Widget {
 public:
-    SETTING(std::string, sprite);     ///< path without ".png"; empty shows nothing
+    SETTING(std::string, sprite);     ///< path without ".png" or ".jpg"; empty shows nothing
     std::shared_ptr<Sprite> picture;  ///< made in memory or filmed by a camera; while set, `sprite` is not looked at
     SETTING(float, round);            ///< radius of the corners
     SETTING(bool, stretches);         ///< to the widget's form
