@@ -243,11 +243,8 @@ def shadow(x, z, length, width, yaw=0, strength=0.62, y=0.012):
     bpy.context.collection.objects.link(thing)
 
 
-def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(768, 1366),
-            backdrop=(0.5, 0.6, 0.7), clear=False):
-    """A view as the player has it. `rotation` is a 3x3 matrix (kit.turn), `fov` the vertical angle. `clear` leaves out
-    the sky."""
-    scene = bpy.context.scene
+def aim(position, rotation, fov=None, ortho=None):
+    """The scene's camera. `rotation` is a 3x3 matrix (kit.turn), `fov` the vertical angle."""
     data = bpy.data.cameras.new("View")
     data.sensor_fit, data.clip_end = "VERTICAL", 1500
     if ortho:
@@ -259,7 +256,14 @@ def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(76
     right, up, forward = (to_blender(rotation[:, k]) for k in range(3))
     p = to_blender(position)
     camera.matrix_world = Matrix([[right[i], up[i], -forward[i], p[i]] for i in range(3)] + [[0, 0, 0, 1]])
-    scene.camera = camera
+    bpy.context.scene.camera = camera
+    return camera
+
+
+def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(768, 1366),
+            backdrop=(0.5, 0.6, 0.7), clear=False):
+    """A view as the player has it. `clear` leaves out the sky."""
+    scene, camera = bpy.context.scene, aim(position, rotation, fov, ortho)
     background = scene.world.node_tree.nodes["Background"]
     background.inputs[0].default_value, background.inputs[1].default_value = (*backdrop, 1), 1
     scene.view_settings.view_transform = "Raw"
