@@ -74,12 +74,7 @@ def workshop():
             yield Picture(f'_refit_cate/ico_refit_cate_{group}{ending}', (side, side), partial(str, body))
 
 
-def window_icon():
-    return tokens.plate(BLUE, 'car') + placed(tokens.token('coin', 'wrench', 54), 76, 76, 46)
-
-
 def pictures():
-    yield Picture('title/icon', (128, 128), window_icon)
     yield from rewards()
     yield from workshop()
     yield from (Picture(f'_carlevel/ico_carLevel_{name}_s', (72, 72), partial(class_plate, name)) for name in CLASSES)
