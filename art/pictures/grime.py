@@ -5,7 +5,8 @@ from PIL import Image
 from svg import bitmap
 
 SIDE = 640
-DUST, FILM, OIL = (205, 178, 134), (140, 104, 62), (92, 58, 26)     # amber: dark blots would hide the labels and read as mould
+# Amber: dark blots would hide the labels and read as mould.
+DUST, FILM, OIL = (205, 178, 134), (140, 104, 62), (92, 58, 26)
 
 
 def clouds(seed, roughness, stretch=1.0):
@@ -26,9 +27,10 @@ def step(low, high, values):
 
 def bay_grime():
     grain, splashes = clouds(7, .5), clouds(12, 1.55, .5)
+    dried_rim = .34 * step(.97, .90, splashes)
     layers = ((DUST, .16 + .34 * step(.3, .95, clouds(5, 1.7)) * (.55 + .45 * grain)),
               (FILM, .42 * step(.72, .9, clouds(8, 1.25)) * (.5 + .5 * grain)),
-              (OIL, step(.90, .915, splashes) * (.40 + .34 * step(.97, .90, splashes) + .12 * grain)),      # dried up from the rim
+              (OIL, step(.90, .915, splashes) * (.40 + dried_rim + .12 * grain)),
               (OIL, .6 * step(.985, .992, clouds(3, .9, .35))))
     colour, cover = np.zeros((SIDE, SIDE, 3)), np.zeros((SIDE, SIDE, 1))
     for paint, amount in layers:

@@ -5,8 +5,9 @@ import numpy as np
 from PIL import Image, ImageFilter
 
 from glb import Model
-from studio import StudioCamera
-from svg import NAVY, RES, WHITE, Picture, ball, bitmap, block, box, darker, disc, glyph, lighter, line, moved, oval, shape, solid, tube
+from studio import StudioCamera, points_of
+from svg import (NAVY, RES, WHITE, Picture, ball, bitmap, block, box, darker, disc, glyph, lighter, line, moved, oval,
+                 shape, solid, tube)
 from tokens import BLUE, GOLD, ORANGE, RED, STEEL
 
 SIDE = 256                                  # pixels of a photo
@@ -22,8 +23,7 @@ TOOLS = {'Bubble': ('foam_lance', FROM_THE_SIDE, -10), 'Water': ('pressure_washe
 
 def photograph(prop, direction):
     model = Model(RES / 'models' / 'props' / f'{prop}.glb')
-    points = np.vstack([part.points @ matrix[:3, :3].T + matrix[:3, 3]
-                        for node, matrix in model.placed() if node['name'] not in LOOSE_ENDS for part in model.primitives(node)])
+    points = points_of(model, LOOSE_ENDS)
     middle, size = (points.min(0) + points.max(0)) / 2, np.linalg.norm(points.max(0) - points.min(0))
     camera = StudioCamera((3 * SIDE, 3 * SIDE), middle + np.array(direction) * size * 3, middle, 20, None)
     camera.draw(model, hidden=LOOSE_ENDS)
@@ -54,25 +54,28 @@ def battery():
 
 def air_filter():
     pleats = ''.join(line(f'M{x} 34V66', darker(GOLD, .4), 3) for x in range(26, 80, 8))
-    return moved(moved(sticker('M10 24H90V76H10Z', block(10, 24, 80, 52, 8, ORANGE) + box(19, 32, 62, 36, 3, '#FFF0C0') + pleats),
-                       -50, -50), 50, 50, turn=-14)
+    frame = block(10, 24, 80, 52, 8, ORANGE) + box(19, 32, 62, 36, 3, '#FFF0C0')
+    return moved(moved(sticker('M10 24H90V76H10Z', frame + pleats), -50, -50), 50, 50, turn=-14)
 
 
 def oil_filter():
     can = solid('M26 24V78Q50 94 74 78V24Z', BLUE) + box(27, 48, 46, 18, 0, WHITE) + glyph('water', 50, 57, 20, NAVY)
-    return sticker('M26 22Q50 4 74 22V78Q50 94 26 78Z', can + oval(50, 23, 24, 10, STEEL, darker(STEEL, .5)) + oval(50, 23, 8, 3.5, NAVY))
+    end = oval(50, 23, 24, 10, STEEL, darker(STEEL, .5)) + oval(50, 23, 8, 3.5, NAVY)
+    return sticker('M26 22Q50 4 74 22V78Q50 94 26 78Z', can + end)
 
 
 def car_key():
     blade = 'M46 54L84 16M70 30L79 39M78 22L87 31'
-    return (line(blade, WHITE, 20) + disc(34, 66, 29, WHITE) + tube(blade, GOLD, 8) + ball(34, 66, 24, RED) + disc(27, 73, 6, WHITE))
+    edge = line(blade, WHITE, 20) + disc(34, 66, 29, WHITE)
+    return edge + tube(blade, GOLD, 8) + ball(34, 66, 24, RED) + disc(27, 73, 6, WHITE)
 
 
 def decal():
     return disc(50, 50, 44, WHITE) + ball(50, 50, 39, RED) + glyph('fire', 50, 50, 62, GOLD)
 
 
-DRAWN = {'AddElectricity': battery, 'ChangeAirChip': air_filter, 'ChangeOilChip': oil_filter, 'Ignition': car_key, 'Decal': decal}
+DRAWN = {'AddElectricity': battery, 'ChangeAirChip': air_filter, 'ChangeOilChip': oil_filter, 'Ignition': car_key,
+         'Decal': decal}
 
 
 def bin_for_filters():
@@ -87,4 +90,5 @@ def bin_for_filters():
 def pictures():
     yield Picture('_OpeTool/filter_bin', (256, 256), bin_for_filters)
     for job, draw in ({job: partial(tool, *how) for job, how in TOOLS.items()} | DRAWN).items():
-        yield from (Picture(f'_RepairIcon/ico_{job}_{ending}', (side, side), draw) for ending, side in (('s', 96), ('L', 128)))
+        yield Picture(f'_RepairIcon/ico_{job}_s', (96, 96), draw)
+        yield Picture(f'_RepairIcon/ico_{job}_L', (128, 128), draw)

@@ -1,7 +1,7 @@
 """The pictures that decal parts stick onto a car, and the grime of the engine bay.
 
-A side picture is 600 by 100 with the nose at the right; the doors lie between 170 and 430, and the wheel arches cut away all
-but the top quarter before and behind them. A top picture is 100 by 100, with the nose at the bottom.
+A side picture is 600 by 100 with the nose at the right; the doors lie between 170 and 430, and the wheel arches cut
+away all but the top quarter before and behind them. A top picture is 100 by 100, with the nose at the bottom.
 """
 from functools import partial
 
@@ -34,13 +34,16 @@ def roundel(x, y, radius):
     return disc(x, y, radius, WHITE, NAVY, 2.5) + words('7', x, y, radius * 1.6, NAVY)
 
 
-STREWN = ((395, 52, 62, 12), (338, 36, 42, -14), (296, 66, 50, 8), (246, 34, 38, -10), (208, 66, 34, 16), (172, 30, 28, -8),
-          (128, 15, 22, 12), (88, 13, 18, -12), (50, 18, 22, 6), (446, 20, 26, -10), (492, 13, 17, 10))
+# Where things are strewn: x, y, size and degrees.
+STREWN = ((395, 52, 62, 12), (338, 36, 42, -14), (296, 66, 50, 8), (246, 34, 38, -10), (208, 66, 34, 16),
+          (172, 30, 28, -8), (128, 15, 22, 12), (88, 13, 18, -12), (50, 18, 22, 6), (446, 20, 26, -10),
+          (492, 13, 17, 10))
 STREWN_ON_TOP = ((50, 52, 62, 0), (16, 22, 26, -16), (84, 22, 26, 16), (20, 84, 20, 12), (80, 84, 20, -12))
 
 
 def strewn(icon, colour, places):
-    return ''.join(moved(glyph(icon, 0, 0, size * 1.15, colour, NAVY, EDGE), x, y, turn=turn) for x, y, size, turn in places)
+    return ''.join(moved(glyph(icon, 0, 0, size * 1.15, colour, NAVY, EDGE), x, y, turn=turn)
+                   for x, y, size, turn in places)
 
 
 def chequers(columns, rows, side):
@@ -51,7 +54,8 @@ def chequers(columns, rows, side):
 
 def claw(length, width):
     """Hangs from the origin and curves backwards."""
-    return shape(f'M0 0Q{-width * 1.5} {length * .5} {-width * .4} {length}Q{-width * .3} {length * .5} {width} 0Z', '#12162A', CREAM, .9)
+    outline = f'M0 0Q{-width * 1.5} {length * .5} {-width * .4} {length}Q{-width * .3} {length * .5} {width} 0Z'
+    return shape(outline, '#12162A', CREAM, .9)
 
 
 def tiger_side():
@@ -62,10 +66,15 @@ def tiger_top():
     return moved(mirrored(''.join(moved(claw(44, 9), -49, y, '1 -1', 90) for y in range(8, 100, 19))), 50)
 
 
+def tricolour_band(shift, colour):
+    """Runs back from the nose and climbs over the doors; `shift` tells how far it lies below the uppermost band."""
+    bend, top, foot = shift * .5, shift * .8 + 3, 62 + shift
+    return outlined(f'M590 {foot}H{330 + bend}L{205 + bend} {top}H10v10'
+                    f'H{200 + bend}L{326 + bend} {73 + shift}H590Z', colour)
+
+
 def tricolour_side():
-    return ''.join(outlined(f'M590 {62 + shift}H{330 + shift * .5}L{205 + shift * .5} {shift * .8 + 3}H10v10H{200 + shift * .5}'
-                            f'L{326 + shift * .5} {73 + shift}H590Z', colour)
-                   for shift, colour in ((0, GOLD), (12, RED), (24, BLUE)))
+    return tricolour_band(0, GOLD) + tricolour_band(12, RED) + tricolour_band(24, BLUE)
 
 
 def wave(y, length, height, start=0, end=600):
@@ -95,7 +104,8 @@ def flames_side():
 def flames_top():
     half = 'M-.3 4Q3 30 9 48Q18 34 17 16Q30 40 27 60Q37 50 38 32Q50 62 46 101H-.3Z'
     heart = 'M-.3 42Q3 62 8 72Q15 64 16 54Q24 70 22 82Q29 78 32 68Q37 84 35 101H-.3Z'
-    return moved(mirrored(line(half, NAVY, 2 * EDGE)) + mirrored(shape(half, f'{RED} #FF8A1E {GOLD}')) + mirrored(shape(heart, '#FFF3A0')), 50)
+    layers = line(half, NAVY, 2 * EDGE), shape(half, f'{RED} #FF8A1E {GOLD}'), shape(heart, '#FFF3A0')
+    return moved(''.join(map(mirrored, layers)), 50)
 
 
 def circuit(tracks, ends):
@@ -104,7 +114,8 @@ def circuit(tracks, ends):
 
 
 def circuit_side():
-    return circuit('M590 14H440L392 78H196M10 12H176L214 50H330M236 24H384M424 66L410 90H290', ((196, 78), (330, 50), (236, 24), (384, 24), (290, 90)))
+    return circuit('M590 14H440L392 78H196M10 12H176L214 50H330M236 24H384M424 66L410 90H290',
+                   ((196, 78), (330, 50), (236, 24), (384, 24), (290, 90)))
 
 
 def circuit_top():
@@ -112,7 +123,8 @@ def circuit_top():
 
 
 def jewel(x, y, size):
-    return glyph('diamond', x, y, size, f'#FFF0A0 {GOLD}', DEEP_GOLD, EDGE) + sparkle(x + size * .42, y - size * .36, size * .16)
+    stone = glyph('diamond', x, y, size, f'#FFF0A0 {GOLD}', DEEP_GOLD, EDGE)
+    return stone + sparkle(x + size * .42, y - size * .36, size * .16)
 
 
 def scroll():
@@ -126,7 +138,8 @@ def jewel_side():
 
 
 def jewel_top():
-    return shape('M50 3L97 50L50 97L3 50Z', 'none', DEEP_GOLD, 5) + shape('M50 3L97 50L50 97L3 50Z', 'none', GOLD, 2.6) + jewel(50, 52, 50)
+    frame = 'M50 3L97 50L50 97L3 50Z'
+    return line(frame, DEEP_GOLD, 5) + line(frame, GOLD, 2.6) + jewel(50, 52, 50)
 
 
 def both(*pictures):

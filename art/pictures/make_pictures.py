@@ -18,15 +18,20 @@ from PIL import Image
 from svg import PROJECT, RES, document
 
 GROUPS = ('icons', 'job_icons', 'key_pictures', 'car_pictures', 'king_pictures', 'portraits', 'market_cards',
-          'chat_pictures', 'part_icons', 'parts_boxes', 'liveries', 'shop_pictures', 'event_pictures', 'dormant_pictures')
+          'chat_pictures', 'part_icons', 'parts_boxes', 'liveries', 'shop_pictures', 'event_pictures',
+          'dormant_pictures')
 PICTURES = {group: list(import_module(group).pictures()) for group in GROUPS}
 SHEET_WIDTH, SHEET_GROUND = 2000, '#5F8FC8'
 
 
+def piped(data, *command):
+    return subprocess.run(command, input=data, stdout=subprocess.PIPE, check=True).stdout
+
+
 def draw(group, index):
     picture = PICTURES[group][index]
-    full = subprocess.run(['rsvg-convert'], input=document(picture).encode(), stdout=subprocess.PIPE, check=True).stdout
-    small = subprocess.run(['pngquant', '--strip', '--speed', '4', '-'], input=full, stdout=subprocess.PIPE, check=True).stdout
+    full = piped(document(picture).encode(), 'rsvg-convert')
+    small = piped(full, 'pngquant', '--strip', '--speed', '4', '-')
     file = RES / ('' if '/' in picture.path else '_Named') / f'{picture.path}.png'
     file.parent.mkdir(exist_ok=True)
     file.write_bytes(small)

@@ -58,13 +58,21 @@ def own_colour(car):
     return [value ** (1 / GAMMA) for value in material(car_model(car), 'paint')['baseColorFactor'][:3]]
 
 
+def points_of(model, left_out=()):
+    """Where the corners of a model stand, but for nodes of these names."""
+    return np.vstack([part.points @ matrix[:3, :3].T + matrix[:3, 3]
+                      for node, matrix in model.placed() if node.get('name') not in left_out
+                      for part in model.primitives(node)])
+
+
 def framed(points, size):
     target = (points.min(0) + points.max(0)) / 2
     for _ in range(2):
         camera = StudioCamera(size, EYE, target, 20, None, ground=(.1, .16, .24))
         spots = camera.on_screen(points)
         low, high = spots.min(0), spots.max(0)
-        off_middle = ((low + high - (camera.width, camera.height * .93)) / 2) / camera.focus * np.linalg.norm(EYE - target)
+        off_middle = (low + high - (camera.width, camera.height * .93)) / 2
+        off_middle = off_middle / camera.focus * np.linalg.norm(EYE - target)      # from pixels to metres
         target = target + camera.axes[0] * off_middle[0] - camera.axes[1] * off_middle[1]
     camera.focus *= min((camera.width, camera.height * .88) / (high - low)) / MARGIN
     return camera
@@ -75,5 +83,5 @@ def photograph(car, width, **colours):
     model = car_model(car)
     for name, colour in colours.items():
         material(model, name)['baseColorFactor'] = [value ** GAMMA for value in channels(colour)] + [1]
-    points = np.vstack([part.points @ matrix[:3, :3].T + matrix[:3, 3] for node, matrix in model.placed() for part in model.primitives(node)])
+    points = points_of(model)
     return framed(points, (width, round(width * SHAPE))).draw(model).cut_out(points)

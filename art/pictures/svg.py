@@ -24,14 +24,18 @@ class Picture(NamedTuple):
     view: tuple = (0, 0, 100, 100)
 
 
+def gradient(name, colours):
+    last = len(colours) - 1
+    stops = ''.join(f'<stop offset="{index / last}" stop-color="{colour}"/>' for index, colour in enumerate(colours))
+    return f'<linearGradient id="{name}" x2="0" y2="1">{stops}</linearGradient>'
+
+
 def document(picture):
     """Colours written as "#top #bottom" become vertical gradients here."""
     body = picture.draw()
-    fades = {colours: f'fade{index}' for index, colours in enumerate(sorted(set(re.findall(r'"(#\w+(?: #\w+)+)"', body))))}
-    for colours, name in fades.items():
-        stops = colours.split()
-        body = body.replace(f'"{colours}"', f'"url(#{name})"') + f'<linearGradient id="{name}" x2="0" y2="1">' + ''.join(
-            f'<stop offset="{index / (len(stops) - 1)}" stop-color="{stop}"/>' for index, stop in enumerate(stops)) + '</linearGradient>'
+    fades = sorted(set(re.findall(r'"(#\w+(?: #\w+)+)"', body)))
+    for index, colours in enumerate(fades):
+        body = body.replace(f'"{colours}"', f'"url(#fade{index})"') + gradient(f'fade{index}', colours.split())
     return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{picture.size[0]}" height="{picture.size[1]}" '
             f'viewBox="{" ".join(map(str, picture.view))}" stroke-linecap="round" stroke-linejoin="round">{body}</svg>')
 
@@ -139,7 +143,8 @@ def clipped(body, outline):
 
 
 def blurred(body, sigma):
-    return (f'<filter id="blur{sigma}" x="-1" y="-1" width="3" height="3"><feGaussianBlur stdDeviation="{sigma}"/></filter>'
+    blur = f'<feGaussianBlur stdDeviation="{sigma}"/>'
+    return (f'<filter id="blur{sigma}" x="-1" y="-1" width="3" height="3">{blur}</filter>'
             f'<g filter="url(#blur{sigma})">{body}</g>')
 
 
@@ -181,10 +186,12 @@ def glyph(name, x, y, size, colour, edge=None, width=2):
 def words(text, x, y, size, colour, edge=None, width=2):
     """Capitals and digits of the display font, centred on x, y."""
     scale, advance, outlines, fills = size / 1000, 0, '', ''
+    upright = ' '.join(reversed(colour.split()))      # fonts count y upwards
     for letter in text:
         outline, step = font_outline(DISPLAY_FONT, font(DISPLAY_FONT).getBestCmap()[ord(letter)])
         if edge:
             outlines += moved(shape(outline, edge, edge, 2 * width / scale), advance)
-        fills += moved(shape(outline, ' '.join(reversed(colour.split()))), advance)
+        fills += moved(shape(outline, upright), advance)
         advance += step
-    return moved(outlines + moved(outlines, y=-width / scale) + fills, x - (advance + 40) * scale / 2, y + size * .357, f'{scale} {-scale}')
+    body = outlines + moved(outlines, y=-width / scale) + fills
+    return moved(body, x - (advance + 40) * scale / 2, y + size * .357, f'{scale} {-scale}')
