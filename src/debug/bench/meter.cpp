@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <ctime>
 #include <filesystem>
+#include <fstream>
 #include <sys/resource.h>
 #include <unistd.h>
 #include <vector>
@@ -49,6 +50,12 @@ Cost measure(int runs, const std::function<void()>& work) {
 
 double processorSeconds() { return milliseconds(CLOCK_PROCESS_CPUTIME_ID) / 1000; }
 double threadSeconds() { return milliseconds(CLOCK_THREAD_CPUTIME_ID) / 1000; }
+
+int megabytesNow() {
+    long all = 0, resident = 0;  // pages
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return int(resident * sysconf(_SC_PAGESIZE) >> 20);
+}
 
 int megabytesInUse() {
     rusage usage{};

@@ -12,3 +12,4 @@ Cost measure(int runs, const std::function<void()>& work);
 double processorSeconds();  ///< of all threads, since the start
 double threadSeconds();     ///< of the calling one
 int megabytesInUse();       ///< the most that the process has had
+int megabytesNow();

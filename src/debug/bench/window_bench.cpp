@@ -127,6 +127,7 @@ int printTable(const Options& options) {
     const std::string word = options.arguments.empty() ? "" : options.arguments[0];
     auto wanted = [&](const std::string& name) { return word == "all" || name.starts_with(word); };
     bool fine = !wanted("moving workshop") || inOwnProcess([&] { printMovingWorkshop(options); });
+    if (word == "visit") return inOwnProcess([&] { printVisit(options); }) ? 0 : 1;
     std::printf(
         "Times are milliseconds. a second: pictures, while anything changes. view: the smallest that the 3D view was\n"
         "drawn. gaps: how many of those between two pictures exceed 20. own: the longest that the game's thread "

@@ -37,6 +37,7 @@ Program::Program(const std::string& vertex, const std::string& fragment, const s
         glGetProgramInfoLog(id, sizeof log, nullptr, log);
         throw std::runtime_error(fragment + ": " + log);
     }
+    glReleaseShaderCompiler();  // or it holds seven megabytes; for the next program it is back in three milliseconds
 }
 
 static std::map<std::string, Program>& sharedPrograms() {

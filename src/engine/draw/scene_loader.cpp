@@ -6,13 +6,6 @@
 #include "engine/space/wet_floor.h"
 #include <malloc.h>
 
-/// Between scenes is the time to hand back what nobody needs and the renderer makes the heap keep. The compiler of
-/// shaders alone holds seven megabytes, and comes back in three milliseconds when one more is wanted.
-static void handBackMemory() {
-    glReleaseShaderCompiler();
-    malloc_trim(0);
-}
-
 float SceneLoader::prepare(const std::string& path) {
     if (steps.empty() || path != scene) plan(path);
     if (!steps.empty() && steps.front()()) {
@@ -27,7 +20,7 @@ void SceneLoader::plan(const std::string& path) {
     steps.clear();
     stepsDone = 0;
     held.clear();
-    handBackMemory();
+    malloc_trim(0);  // between scenes is the time to hand back what the renderer makes the heap keep
     for (auto& model : valuesInTemplate(path, "model"))
         if (model.find('$') == std::string::npos) planModel(model);
     if (!steps.empty() && !std::exchange(shadersReady, true)) planShaders();
@@ -68,8 +61,4 @@ void SceneLoader::planShaders() {
             if (studio) drawUnseen(*scenery, *studio, *sample);
             return true;
         });
-    steps.push_back([] {
-        handBackMemory();
-        return true;
-    });
 }
