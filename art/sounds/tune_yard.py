@@ -148,8 +148,8 @@ def yard():
                      B5/3 D6/3 B5/2 G5/4 -/4
                      -/16
                      B5/3 A5/3 G5/2 E5/8""")
-    song.section("Bm7 F#m7 Gmaj7 Dmaj7 Em7 Bm7 Gmaj7 A7sus4", -2, clarinet=SLOW_THEME, vibraphone=SLOW_THEME, nylon=ROLL,
-                 bass="r---------------", piano=WHOLE, shaker=[REST] * 4 + ["o...o...o...o.o."] * 4)
+    song.section("Bm7 F#m7 Gmaj7 Dmaj7 Em7 Bm7 Gmaj7 A7sus4", -2, clarinet=SLOW_THEME, vibraphone=SLOW_THEME,
+                 nylon=ROLL, bass="r---------------", piano=WHOLE, shaker=[REST] * 4 + ["o...o...o...o.o."] * 4)
     song.section("Gmaj7 Gm6 F#m7 B7 Em7 A7 Dmaj7 A7sus4", -2, marimba=QUIET, nylon=ROLL, bass=LEAN, strings=WHOLE,
                  shaker="o.o.o.o.o.o.o.oo", stick=[REST] * 4 + [CLAP] * 4, kick=[REST] * 4 + ["x.......x......."] * 4)
     song.section("Em7 F#m7 G6 A7sus4 Em7 F#m7 G6 A7", -4, marimba=CLIMB, flute="""
@@ -164,10 +164,10 @@ def yard():
                  bass=PULSE, guitar=[SPARSE] * 4 + [STRUM] * 4, strings=WHOLE, kick="x...x...x...x...",
                  hat=["..o...o...o...o."] * 4 + ["..x...x...x...xo"] * 4, shaker=SHAKE,
                  snare=[REST] * 4 + [CLAP] * 3 + ["x.o.x.o.xoxoxxxx"])
-    song.section(OPEN, 4, marimba=THEME, flute=THEME, strings=UNDER_OPEN, bass=[WALK] * 3 + [RUN], guitar=STRUM, piano=PAD,
-                 brass=["..........x.X-..", REST, REST, "............x.X-"], tambourine=CLAP, **full())
-    song.section(CLOSED, 2, marimba=ANSWER, vibraphone=ANSWER, strings=UNDER_HOME, bass=[WALK] * 3 + [RUN], guitar=STRUM,
-                 piano=PAD, brass=[REST, "..........x.X-..", REST, "..........x.X-.."], tambourine=CLAP,
+    song.section(OPEN, 4, marimba=THEME, flute=THEME, strings=UNDER_OPEN, bass=[WALK] * 3 + [RUN], guitar=STRUM,
+                 piano=PAD, brass=["..........x.X-..", REST, REST, "............x.X-"], tambourine=CLAP, **full())
+    song.section(CLOSED, 2, marimba=ANSWER, vibraphone=ANSWER, strings=UNDER_HOME, bass=[WALK] * 3 + [RUN],
+                 guitar=STRUM, piano=PAD, brass=[REST, "..........x.X-..", REST, "..........x.X-.."], tambourine=CLAP,
                  **full(BIG_FILL))
     song.section("Gmaj7 A7 F#m7 Bm7 Em7 A7 Gmaj7 A7sus4|A7", lead=(SOLO, -12), bass=[SKIP] * 7 + [WALK],
                  guitar=SPARSE, piano=PUSH, ride="o.x.o.xoo.x.o.xo", kick=LAZY, snare=[GHOSTS] * 7 + [FILL],
