@@ -17,8 +17,12 @@ from bake import PROJECT, read_extras
 from kit import rgb, turn
 
 POSTER = (1024, 1000)                           # as wide as a tablet's screen
-EYE, YAW, PITCH, FOV = (0.6, 1.35, 57), 183, 11.2, 62       # short screens show the upper 600 rows; the title is on the sky
-CARS = ((-0.4, 50.4, -97, "#FF3626", 1022000), (3.0, 47.2, -84, "#FFD22C", 1008000), (-3.2, 46.4, -94, "#2B7CF0", 1011000))
+# Short screens show the upper 600 rows; the title is on the sky.
+EYE, YAW, PITCH, FOV = (0.6, 1.35, 57), 183, 11.2, 62
+# Where on the track, degrees, paint and kind
+CARS = ((-0.4, 50.4, -97, "#FF3626", 1022000),
+        (3.0, 47.2, -84, "#FFD22C", 1008000),
+        (-3.2, 46.4, -94, "#2B7CF0", 1011000))
 TREES = {"conifer": (kit.conifer, 5.0, 3), "tree": (kit.round_tree, 4.4, 1)}
 TREE_PIXELS = 160
 
@@ -47,7 +51,8 @@ def tree(folder, name, draft):
     bake.lamp("SUN", (0, 0, 0), track.SUN, 9.0, rgb("#FFEBC8"), angle=0.03)
     scene.finish(m, track.GRADE, {}, bounces=2)
     path, rotation = os.path.join(folder, name + ".png"), turn(0, 32)
-    studio.picture(path, (0, height * .46, 0) - rotation[:, 2] * 40, rotation, ortho=height * .56, size=(TREE_PIXELS, TREE_PIXELS),
+    eye = (0, height * .46, 0) - rotation[:, 2] * 40
+    studio.picture(path, eye, rotation, ortho=height * .56, size=(TREE_PIXELS, TREE_PIXELS),
                    samples=16 if draft else 64, clear=True)
     studio.shrink(path)
 

@@ -22,9 +22,13 @@ PIXELS_A_METRE = 40
 HEIGHT, PITCH = 10.5, 9                     # of the view: metres, degrees
 PAVING, LAWN = "#D9D2C4", "#8CC25E"
 # From the left: where, how wide, how many floors, and whether there is a shop
-HOUSES = ((3.6, 6.4, 2, True), (10.6, 6.0, 1, False), (21.0, 6.2, 2, False), (27.8, 5.8, 2, True), (38.4, 6.2, 1, False), (45.4, 6.2, 2, True))
+HOUSES = ((3.6, 6.4, 2, True), (10.6, 6.0, 1, False), (21.0, 6.2, 2, False), (27.8, 5.8, 2, True),
+          (38.4, 6.2, 1, False), (45.4, 6.2, 2, True))
+# Where, and how high
 TREES = ((14.9, 4.6), (17.0, 3.7), (32.1, 4.3), (34.4, 4.9), (49.6, 3.9))
-FAR_BLOCKS = ((7.2, 2.2, 6.4), (9.4, 2.2, 7.4), (13.6, 3, 6.6), (16.4, 2.2, 7.8), (31.6, 3, 6.5), (34.2, 2, 7.7), (36.8, 2.6, 7), (41.4, 2.4, 7.5), (48.6, 2.6, 7.2))
+# Where, how wide and how high
+FAR_BLOCKS = ((7.2, 2.2, 6.4), (9.4, 2.2, 7.4), (13.6, 3, 6.6), (16.4, 2.2, 7.8), (31.6, 3, 6.5), (34.2, 2, 7.7),
+              (36.8, 2.6, 7), (41.4, 2.4, 7.5), (48.6, 2.6, 7.2))
 
 
 def street(m):
@@ -59,11 +63,13 @@ def main():
     bake.sky(rgb(DAY.sky_light), 1.6)
     bake.lamp("SUN", (0, 0, 0), DAY.sun, 8.5, rgb(DAY.sun_colour), angle=0.04)
     scene.finish(m, GRADE, {}, calm=0.09, bounces=2)
+    folder = tempfile.gettempdir() if scene.draft else os.path.join(PROJECT, "res", "title")
     rotation = turn(0, PITCH)
+    size = int(LENGTH / 2 * PIXELS_A_METRE), int(HEIGHT * PIXELS_A_METRE)
     for number, x in enumerate((LENGTH / 4, LENGTH * 3 / 4), 1):
-        path = os.path.join(tempfile.gettempdir() if scene.draft else os.path.join(PROJECT, "res", "title"), f"street_{number}.png")
-        studio.picture(path, (x, HEIGHT / 2 - 0.7, 0) - rotation[:, 2] * 60, rotation, ortho=HEIGHT / 2, samples=16 if scene.draft else 64,
-                       size=(int(LENGTH / 2 * PIXELS_A_METRE), int(HEIGHT * PIXELS_A_METRE)), clear=True)
+        path = os.path.join(folder, f"street_{number}.png")
+        eye = (x, HEIGHT / 2 - 0.7, 0) - rotation[:, 2] * 60
+        studio.picture(path, eye, rotation, ortho=HEIGHT / 2, size=size, samples=16 if scene.draft else 64, clear=True)
         studio.shrink(path)
 
 
