@@ -22,7 +22,8 @@ public:
 
     void HidePopForTask();
     void ShowPopForTask();
-    void showTitle(const std::string& words) { NameText->text = words; }
+    void showTitle(const std::string& words);
+    void showTyping(size_t dots);
 
     void ProcessAwake() override;
     void ProcessStart() override;

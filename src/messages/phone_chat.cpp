@@ -5,6 +5,7 @@
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/game/game_manager.h"
+#include "framework/widgets/effects.h"
 #include "framework/widgets/tip_message.h"
 #include "messages/chat/answers.h"
 #include "messages/chat/line_item.h"
@@ -194,6 +195,13 @@ void ComDialogPopup::clearChat() {
 }
 
 void ComDialogPopup::UpdateDialogSize() { LineRoot->scrollToShare(1, true); }
+
+void ComDialogPopup::showTitle(const std::string& words) {
+    NameText->text = words;
+    NameText->letters = -1;
+}
+
+void ComDialogPopup::showTyping(size_t dots) { showDots(NameText.get(), texts::of("txt_tip_input"), dots); }
 
 void ComDialogPopup::showChatTitle() {
     bool isCrowd = CurMessage->CurGroup().CustomerArray.size() > 1;

@@ -1,6 +1,7 @@
 #include "repair/car_check_popup.h"
 #include "core/draws.h"
 #include "framework/sound/sound_manager.h"
+#include "framework/widgets/effects.h"
 
 COMPONENT(GameCarCheckPopup);
 
@@ -45,7 +46,7 @@ void GameCarCheckPopup::onFrame() {
 
 Routine GameCarCheckPopup::animateTitle() {
     for (size_t dots = 0;; dots = (dots + 1) % 4) {
-        TextTitle->text = texts::of("txt_repair_check_title") + std::string(dots, '.');
+        showDots(TextTitle.get(), texts::of("txt_repair_check_title"), dots);
         co_await seconds(TitleChangeRate);
     }
 }

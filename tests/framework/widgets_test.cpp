@@ -197,6 +197,20 @@ TEST_F(Widgets, EffectsChangeLetters) {
     EXPECT_EQ(TextGradient::GetGradients(0xFF0000, 0x0000FF, 1), std::vector{Colour(0xFF0000)});
 }
 
+TEST_F(Widgets, DotsComeAndGoBehindWordsThatStandStill) {
+    show(R"(<Text name="Busy" w="400" text=""/>)");
+    auto busy = the<Text>("Busy");
+    std::optional<float> start;
+    for (size_t dots : {0, 1, 3}) {
+        showDots(busy.get(), "Écrit", dots);
+        game.frames();
+        EXPECT_EQ(busy->letters, int(5 + dots));
+        float now = busy->placedLetters()[0].pen.x;
+        EXPECT_EQ(now, start.value_or(now));
+        start = now;
+    }
+}
+
 TEST_F(Widgets, TheAdaptorDrawsInOnlyItsSides) {
     show(
         R"(<node><Box name="All" code="ZubIphoneXAdaptor"/><Box name="Top" code="ZubIphoneXAdaptor" _fitMode="Top"/></node>)");

@@ -1,4 +1,5 @@
 #include "framework/widgets/effects.h"
+#include "engine/ui/canvas/unicode.h"
 
 COMPONENT(TextWriterTool);
 COMPONENT(TextSpacing);
@@ -59,6 +60,11 @@ void TextGradient::ModifyMesh(std::vector<Letter>& letters) {
         letters[i].left = stops[i];
         letters[i].right = stops[i + 1];
     }
+}
+
+void showDots(Text* text, const std::string& words, size_t dots) {
+    text->text = words + "...";
+    text->letters = int(unicode::decode(text->words()).size() + dots) - 3;
 }
 
 void ComImageGradient::ModifyMesh(Image& image) const {

@@ -45,6 +45,9 @@ private:
     std::optional<std::string> colouredWords;
 };
 
+/// The words with 0 to 3 dots behind them. They keep their place as the dots come and go.
+void showDots(Text* text, const std::string& words, size_t dots);
+
 /// Two colours over the picture on its node, in place of its tint.
 class ComImageGradient : public Component {
 public:

@@ -169,7 +169,7 @@ Routine ComDialogLineItem::ShowInputEffect() {
     RefList<Node> dots = Typing->children();
     size_t count = 0;
     for (float left = world().random.between(0.75f, 1.75f); left > 0; left -= beat, ++count) {
-        DialogPopup->showTitle(texts::of("txt_tip_input") + std::string(count % 4, '.'));
+        DialogPopup->showTyping(count % 4);
         if (count % 4 < dots.size()) moveYTo(dots[count % 4], 10, beat, Ease::quadOut).times(2, true);
         co_await seconds(beat);
     }
