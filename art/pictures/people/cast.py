@@ -161,9 +161,6 @@ def racer(skin, style, hair_colour, suit, ground, **looks):
 
 
 # The faces of the races, by the number of their picture. The third is the player's own.
-
-
-# The faces of the races, by the number of their picture. The third is the player's own.
 RACERS = {
     1: racer(FAIR, hair.ponytail, BLOND, BLUE, SUN,
              hat=hats.sunglasses(), iris=BLUE_EYES, brows='keen', mouth='grin', lashes=True, tilt=-4),
