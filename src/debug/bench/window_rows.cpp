@@ -28,7 +28,7 @@ std::string repairs(const std::string& pace) { return repair(body, pace) + repai
 
 const std::vector<WindowRow>& mainWindowRows() {
     static const std::vector<WindowRow> rows{
-        {"foaming", atFoam, "play tool slow for 8", "58 / 50 / 30 a second; view 0.67 on 8 and 4", {8, 4, 2}},
+        {"foaming", atFoam, "play tool slow for 8", "58 / 50 / 30 a second; gaps 5 %; view 0.67 on 8 and 4", {8, 4, 2}},
         {"title at rest", "boot \n wait reachable StartBtn \n wait 10", "wait 5", "10 % of a core"},
         {"yard at rest", inYard + "wait 10", "wait 10", "10 % of a core"},
         {"race, in the pack", onGrid, "drive average for 15", "as foaming", {8, 4, 2}},
