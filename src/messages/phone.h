@@ -51,7 +51,7 @@ public:
 
     // The chat up to its job (phone_chat.cpp)
 
-    BIND(Node, ChatPanel, RewardHolder, SelectRoot);
+    BIND(Node, ChatPanel, RewardHolder, CarPriceTip, SelectRoot);
     BIND(Widget, RewardStrip);
     BIND(Scroll, LineRoot);
     OrderedMap<std::string, Ref<ComDialogLineItem>> LineItemDic;

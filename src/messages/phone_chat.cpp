@@ -69,6 +69,7 @@ Routine ComDialogPopup::openChat(MessagePtr order) {
     showChatTitle();
 
     createRewardRows(*order, "_Popup/ComDialogRewardTop", RewardHolder);
+    CarPriceTip->show(paysForCar(*order));
     if (GameData::CurFtueStep == TutorialStep::firstMessage) Analytics::SendEvent("F_Message_01_reward_show");
     cancelTweens(&RewardStrip->node());
     RewardStrip->node().position.y = RewardStrip->h.units;

@@ -21,6 +21,8 @@ void popIn(Widget& widget) {
 }
 }
 
+bool paysForCar(const MessageItem& order) { return order.Type == PhoneMessageType::FindCar && !order.leavesCar(); }
+
 RefList<ComRewardHandler> createRewardRows(const MessageItem& order, const std::string& rowTemplate, Node* parent,
                                            float factor) {
     RefList<ComRewardHandler> rows;
@@ -39,6 +41,7 @@ void ComDialogMessageReward::InitUis(MessagePtr pMessage, bool pIsPopup) {
     const char* rowTemplate = pIsPopup ? "_Popup/ComDialogRewardPopupItem" : "_Popup/ComDialogReward";
     for (auto& row : createRewardRows(*pMessage, rowTemplate, RewardRoot, Messages::RewardFactor))
         RewardDic[row->RewardType] = row;
+    if (CarPriceTip) CarPriceTip->show(paysForCar(*pMessage));
     if (TitleTip && BtnCanvas) playEntrance();
 }
 

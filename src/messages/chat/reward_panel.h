@@ -10,6 +10,7 @@ public:
     BIND(Node, RewardRoot);
     BIND_OPTIONAL(Image, Avatar);
     BIND_OPTIONAL(Text, RewardTitleText);
+    BIND_OPTIONAL(Node, CarPriceTip);
     BIND_OPTIONAL(ZubAdsBtnRv, RvBtn);
     BIND_OPTIONAL(Widget, TitleTip, BtnCanvas);  ///< only the popup has these
     BIND_OPTIONAL(Node, RewardEiffct);
@@ -29,6 +30,9 @@ public:
 private:
     Routine playEntrance();
 };
+
+/// The player buys the car that this customer wants found, and gets its price back on top of the reward.
+bool paysForCar(const MessageItem& order);
 
 /// One icon with its amount for each line of an order's reward.
 RefList<ComRewardHandler> createRewardRows(const MessageItem& order, const std::string& rowTemplate, Node* parent,
