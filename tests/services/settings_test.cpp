@@ -80,7 +80,9 @@ TEST_F(SettingsPopup, TheRatingIsAskedOnceADayUntilItIsGiven) {
 
     GameData::TimeOffset = days;
     ASSERT_TRUE(asks(2));
-    ASSERT_EQ(play("tap TapStar:5 \n tap TapStar:4 \n tap SubmitBtn \n tap ThanksBtn \n wait 1"), "");
+    ASSERT_EQ(play("tap SubmitBtn \n wait 1 \n expect not reachable ThanksBtn \n"
+                   "tap TapStar:5 \n tap TapStar:4 \n tap SubmitBtn \n tap ThanksBtn \n wait 1"),
+              "");
     EXPECT_TRUE(wasReported("RateUsStar 4"));
     GameData::TimeOffset = 2 * days;
     EXPECT_FALSE(asks(2));

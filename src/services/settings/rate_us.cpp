@@ -23,10 +23,12 @@ void GameRateUsPopup::ProcessStart() {
     Analytics::SendEvent("RateUsPopupShow");
     UiPanels[stars]->show();
     UiPanels[thanks]->hide();
+    SubmitBtn->grey = true;
 }
 
 void GameRateUsPopup::lightStars(std::string count) {
     for (int star = 0; star < int(StarUis.size()); ++star) StarUis[star]->show(star < parseInt(count).value_or(0));
+    SubmitBtn->grey = false;
 }
 
 void GameRateUsPopup::ClickChildBtn(std::string pName) {
@@ -36,6 +38,7 @@ void GameRateUsPopup::ClickChildBtn(std::string pName) {
 
 void GameRateUsPopup::CheckStars() {
     int count = int(std::ranges::count_if(StarUis, [](auto& star) { return star->shown(); }));
+    if (count == 0) return;
     starsGiven = count;
     Analytics::SendEventByDic("RateUsStar", {{"Count", std::to_string(std::min(count, fullRating))}});
     if (count >= fullRating) return ClosePopup();

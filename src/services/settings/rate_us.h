@@ -9,6 +9,7 @@ public:
 
     BIND_LIST(Node, UiPanels);  ///< the stars; the thanks
     BIND_LIST(Node, StarUis);   ///< shown while lit
+    BIND(Widget, SubmitBtn);    ///< grey and deaf until a star is lit
 
     /// Opens it for level 2 only, once a day at most, and never after a rating.
     static void Create(int pLv);
