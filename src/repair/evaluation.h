@@ -21,7 +21,7 @@ public:
     BIND(Image, LevelIcon);
     BIND(Widget, Stamp);  ///< holds `PercentText`
     BIND(Node, Odometer, CoinShower, StarRow);
-    BIND_LIST(Widget, Dots);  ///< left of the last three wheels, and of the last six
+    BIND_LIST(Text, Dots);  ///< left of the last three wheels, and of the last six
     BIND_LIST(Node, Btns);
     SETTING(std::vector<std::string>, StarColors);  ///< unlit, lit
     SETTING(Colour, UnusedDigitTint);

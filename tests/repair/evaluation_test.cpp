@@ -44,6 +44,16 @@ TEST(Evaluation, CountsUpToValueProfitAndPercentage) {
     }
 }
 
+TEST(Evaluation, MarksTheThousandsAsTheLanguageDoes) {
+    for (auto [language, mark] : {std::pair("en", ","), std::pair("pt", "."), std::pair("es", "\u00a0")}) {
+        LoadedGame game(language);
+        auto popup = ZubDialogManager::CreatePopup<GameEvaluatePopup>("_Popup/GameEvaluatePopup");
+        popup->SelfCar = carWorth(12'210, 10'200);
+        game.play(0.1f);
+        for (auto& dot : popup->Dots) EXPECT_EQ(dot->text, mark) << language;
+    }
+}
+
 TEST(SlowEvaluation, EveryCarFitsInEveryLanguage) {
     for (std::string language : {"en", "zh", "tw", "ja", "ko", "ru", "fr", "it", "de", "es", "pt"}) {
         LoadedGame game(language);
