@@ -139,9 +139,9 @@ void CarMover::touchChange(const CarSection& section, const Posed& before, const
 
 void CarMover::followPaint() {
     // A change of the whole car would not fit into one frame: it sweeps over the car within a few.
-    constexpr int texelsInAFrame = 70'000, framesForAll = 100;
-    uint64_t passed = world().frameNumber - std::exchange(lastFrame, world().frameNumber);
-    int frames = paint ? int(std::clamp<uint64_t>(passed, 1, framesForAll)) : framesForAll;
+    constexpr uint64_t texelsInAFrame = 70'000, framesForAll = 100;
+    const uint64_t passed = world().frameNumber - std::exchange(lastFrame, world().frameNumber);
+    const uint64_t frames = paint ? std::clamp<uint64_t>(passed, 1, framesForAll) : framesForAll;
     CarPaint* layers = model.paintInUse();
     if (!layers) return;
     auto change = layers->develop(frames * texelsInAFrame);

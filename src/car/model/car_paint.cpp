@@ -4,6 +4,7 @@
 #include "car/model/pattern.h"
 #include <algorithm>
 #include <bit>
+#include <future>
 #include <numeric>
 
 using glm::ivec3, glm::smoothstep, glm::vec2, glm::vec3, glm::vec4;
@@ -186,13 +187,14 @@ void CarPaint::clearDecals() {
     decals = PageVector<glm::u8vec4>();
 }
 
-std::optional<CarPaint::Change> CarPaint::develop(int budget) {
+std::optional<CarPaint::Change> CarPaint::develop(size_t budget) {
     const Bounds water = lather ? lather->catchUp() : Bounds();
     if (lather && lather->gone()) lather.reset();
     if (staleCells == 0 && water.empty()) return {};
     uint32_t row = uint32_t(width), columns = row / tile;
     Change change{water, std::vector<bool>(columns * uint32_t(height / tile))};
-    for (size_t cell = 0; cell < cellStale.size() && budget > 0; cell++) {
+    std::vector<uint32_t> due;
+    for (size_t cell = 0; cell < cellStale.size() && due.size() < budget; cell++) {
         if (!cellStale[cell]) continue;
         cellStale[cell] = false;
         staleCells--;
@@ -200,13 +202,26 @@ std::optional<CarPaint::Change> CarPaint::develop(int budget) {
             Texel& texel = texels[i];
             if (!texel.stale) continue;
             texel.stale = false;
-            budget--;
-            mixed[texel.pixel] = mix(i);
+            due.push_back(i);
             change.tiles[texel.pixel / row / tile * columns + texel.pixel % row / tile] = true;
             change.places[size_t(texel.surface)].add(texel.place());
         }
     }
+    mixAll(due);
     return change;
+}
+
+/// On several cores: the rasteriser does not need them before the car is drawn.
+void CarPaint::mixAll(std::span<const uint32_t> due) {
+    constexpr size_t mostThreads = 4, fewestTexels = 4000;  // fewer are not worth a thread
+    const size_t share = std::max(due.size() / mostThreads + 1, fewestTexels);
+    auto mixFrom = [&](size_t first) {
+        for (uint32_t i : due.subspan(first, std::min(share, due.size() - first))) mixed[texels[i].pixel] = mix(i);
+    };
+    std::vector<std::future<void>> others;
+    for (size_t first = share; first < due.size(); first += share) others.push_back(std::async(mixFrom, first));
+    mixFrom(0);
+    for (std::future<void>& other : others) other.get();
 }
 
 /// On sound paint the amount tells stain from the lifted edge of the paint; on bare metal, how much is left to grind.

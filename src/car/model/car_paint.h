@@ -53,7 +53,7 @@ public:
         std::array<Bounds, carSurfaceCount> places;  ///< where on each surface
     };
     /// Brings about `budget` texels of the picture up to date, from the tail to the nose. None when all was so.
-    std::optional<Change> develop(int budget);
+    std::optional<Change> develop(size_t budget);
     /// The colour of the layers, already multiplied with how much they cover (last number).
     std::span<const glm::u8vec4> pixels() const { return mixed; }
     const WaterFilm* water() const { return lather && !lather->water.dry() ? &lather->water : nullptr; }
@@ -82,6 +82,7 @@ private:
     void set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount);
     void setBare(Texel& texel, size_t cell, bool bare);
     void markStale(Texel& texel, size_t cell);
+    void mixAll(std::span<const uint32_t> due);
     glm::u8vec4 mix(size_t index) const;
     void layRust(glm::vec4& sum, const Texel& texel) const;
 
