@@ -13,7 +13,8 @@
 namespace {
 // In the units of the bill's own frame, which the template scales.
 constexpr float billShownX = -494, billHiddenX = 100;
-constexpr float rowHeight = 118, roomBesideRows = 224, tallestBill = 524;
+constexpr float rowHeight = 118, roomBesideRows = 236;
+constexpr float mostRows = 3;  // that show at once
 
 void showSum(Text* text, float sum) {
     text->text = ZubKeys::GetStringStr(sum);
@@ -51,8 +52,8 @@ void GameRefitUiControl::CalcuteTotalCost() {
     showSum(PreviewGold_Outlook, PreviewCost_Gold);
     showSum(PreviewGem_Outlook, PreviewCost_Gem);
     PreviewBuyText->text = PreviewCost_Gold + PreviewCost_Gem > 0 ? "txt_refit_preview_buy" : "txt_refit_preview_apply";
-    float list = rows * rowHeight + PreviewParent_Outlook->gap * (rows - 1);
-    PreviewRoot_Outlook->h = std::min(list + roomBesideRows, tallestBill);
+    float shown = std::min(rows, mostRows);
+    PreviewRoot_Outlook->h = roomBesideRows + shown * rowHeight + PreviewParent_Outlook->gap * (shown - 1);
 }
 
 void GameRefitUiControl::slideBill(bool shown) {
