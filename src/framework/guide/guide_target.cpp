@@ -62,8 +62,10 @@ void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {
     if (liesOnTheKey) {
         offset.x = half.x - handSide;
         fromAbove = !hasRoomBelow(place.y + offset.y);
-        if (fromAbove && place.x + half.x + handLength < edge.x + onTheKey) {  // free beside the key
-            hand.position = {half.x - onTheKey, 0, 0};
+        const bool hasRoomBeside = place.x + half.x + handLength < edge.x + onTheKey;
+        const bool hasRoomOnTheKey = half.x > wideKey + handLength;
+        if (fromAbove && (hasRoomBeside || hasRoomOnTheKey)) {
+            hand.position = {half.x - (hasRoomBeside ? onTheKey : handLength), 0, 0};
             hand.angles.z = 90;
             hand.scale.x = 1;
             return;
