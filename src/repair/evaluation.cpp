@@ -27,12 +27,6 @@ std::optional<int> digitOf(int number, size_t place) {
     return digits[digits.size() - 1 - place] - '0';
 }
 
-/// What the language writes between the thousands.
-std::string thousandsMark() {
-    std::string thousand = GameLocalization::number(1000);
-    return thousand.substr(1, thousand.size() - std::string_view("1000").size());
-}
-
 void startRollingSound() { ZubSoundManager::PlaySound("_Sounds/gundong", SoundLayer::Main, true); }
 }
 
@@ -47,7 +41,6 @@ void GameEvaluatePopup::ProcessStart() {
     describeCar();
     for (auto& star : StarImages) star->colour = StarColors[0];
     for (auto& button : Btns) button->scale = vec3(0);
-    for (auto& dot : Dots) dot->text = thousandsMark();
     Stamp->node().scale = vec3(0);
     BenifitText->text = "0";
     Shop::AddCarGiftPop(SelfCar->Type);

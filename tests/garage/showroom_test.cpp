@@ -65,7 +65,8 @@ TEST_F(ShowroomScene, DrawsVisitorsWhoWatchTheCarAndNeverStandBeforeTheCamera) {
         EXPECT_EQ(each->node().scale, vec3(1));
     }
     EXPECT_EQ(playScript(*this, "tap SoldOuBtn \n wait reachable SelectYesBtn \n wait 0.5"), "");
-    for (Stroller* each : Stroller::all()) EXPECT_EQ(each->node().scale, vec3(0)) << "nobody pays to see a carpet";
+    for (Stroller* each : Stroller::all())
+        EXPECT_EQ(each->node().scale, vec3(0)) << "nobody pays to see an empty floor";
 }
 
 TEST_F(ShowroomScene, EndsAnyFlurryOfTapsWithTheCarOfItsStand) {

@@ -1,4 +1,5 @@
 #include "framework/widgets/numbers.h"
+#include "config/localization.h"
 #include "engine/data/clock_text.h"
 #include <algorithm>
 
@@ -8,6 +9,17 @@ COMPONENT(GameProgressBar);
 COMPONENT(GameCountDown);
 COMPONENT(ComReducingAnim);
 COMPONENT(ComToggle);
+
+namespace {
+/// What the language writes between thousands: `<DigitMark/>`.
+class ThousandsMark : public Component {
+    void onCreate() override {
+        std::string thousand = GameLocalization::number(1000);
+        node().find<Text>()->text = thousand.substr(1, thousand.size() - std::string_view("1000").size());
+    }
+};
+COMPONENT(ThousandsMark);
+}
 
 void ComNumberScroll::onCreate() {
     for (auto& group : NumberGroups) {
