@@ -48,7 +48,9 @@ void ReplayManager::onPhysicsStep() {
     if (replayState != Playing) return;
     if ((CurrentFrame += PlaybackSpeed) >= TotalFrames) return ExitReplay();
     for (Recorded& racer : racers) static_cast<CarMotion&>(*racer.car) = racer.frames[CurrentFrame];
-    if ((CamChangeTimer -= world().clocks.frame) <= 0) changeShot();
+    // A roadside shot lasts for a piece of the road. Played fast, the car would else be far away behind the trees.
+    CamChangeTimer -= world().clocks.frame * float(trackside ? PlaybackSpeed : 1);
+    if (CamChangeTimer <= 0) changeShot();
 }
 
 /// A camera that travels with the car takes turns with the one at the roadside that it will pass next.
@@ -57,7 +59,7 @@ void ReplayManager::changeShot() {
     trackside.reset();
     if (++shots % 2 == 1) return;
     const CarController& car = *RaceManager::instance->PlayerCarCtrl;
-    float reach = length(car.velocity) * CamChangeTimer * float(PlaybackSpeed) * 0.6f;
+    float reach = length(car.velocity) * CamChangeTimer * 0.6f;
     vec3 passing = flat::lifted(RaceManager::instance->race->course.line.GetRoutePoint(car.distance + reach).place);
     for (Node* stand : RundoTrackHandler::Instance->CinemaCamsParent->children())
         if (!trackside || distance(worldPosition(stand), passing) < distance(*trackside, passing))
