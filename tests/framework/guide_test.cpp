@@ -94,7 +94,7 @@ TEST_F(Guide, TheLightFitsAKeyInAFrameThatIsDrawnSmaller) {
 
 TEST_F(Guide, TheHandStaysOnTheScreen) {
     constexpr float handLength = 150;
-    for (float width : {100, 600})
+    for (float width : {100, 600, 700})
         for (float height : {0, -400, -560, -620}) {
             GuideTarget target(vec2(0, height));
             target.half = {width / 2, 55};
