@@ -14,15 +14,13 @@ struct Language {
     const char* thousands = ",";       ///< stands between the thousands of a number
     const char* date = "{0}/{1}/{2}";  ///< of month, day and year
 };
-constexpr const char* space = "\u00a0";
-constexpr const char *dayFirst = "{1:D2}/{0:D2}/{2}", *dayFirstWithDots = "{1:D2}.{0:D2}.{2}",
-                     *yearFirst = "{2}年{0}月{1}日";
+constexpr const char *space = "\u00a0", *dayFirst = "{1:D2}/{0:D2}/{2}", *dayFirstWithDots = "{1:D2}.{0:D2}.{2}";
 constexpr const char* englishTable = "language_en";
 constexpr Language languages[] = {
     {GameLanguage::English, "en", englishTable},
-    {GameLanguage::ChineseSimplified, "zh", "language_zh_hans", ",", yearFirst},
-    {GameLanguage::ChineseTraditional, "tw", "language_zh_hant", ",", yearFirst},
-    {GameLanguage::Japanese, "ja", "language_ja", ",", yearFirst},
+    {GameLanguage::ChineseSimplified, "zh", "language_zh_hans"},
+    {GameLanguage::ChineseTraditional, "tw", "language_zh_hant"},
+    {GameLanguage::Japanese, "ja", "language_ja", ",", "{2}年{0}月{1}日"},
     {GameLanguage::Korean, "ko", "language_ko", ",", "{2}년 {0}월 {1}일"},
     {GameLanguage::Russia, "ru", "language_ru", space, dayFirstWithDots},
     {GameLanguage::French, "fr", "language_fr", space, dayFirst},
@@ -104,11 +102,7 @@ std::string GameLocalization::number(double value) {
 
 std::string GameLocalization::day(DateTime moment) {
     auto [year, month, day, hour, minute, second] = moment.calendar();
-    const Language& language = currentLanguage();
-    const std::string& region = deviceServices().region;
-    bool isAmerican = region.empty() || region == "US";  // elsewhere English, too, begins with the day
-    const char* date = language.value == GameLanguage::English && !isAmerican ? dayFirst : language.date;
-    return formatText(date, month, day, year);
+    return formatText(currentLanguage().date, month, day, year);
 }
 
 bool GameLocalization::isChinese() {
