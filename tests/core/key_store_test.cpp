@@ -143,15 +143,10 @@ TEST(Currencies, AreWrittenShort) {
           {1e6f, "1M"},
           {1234567890.f, "1.23B"}}},
         {"zh", {{9999, "9999"}, {10000, "1万"}, {12345678, "1234.5万"}, {1e8f, "1亿"}, {2.505e24f, "2.50涧"}}},
-        {"tw", {{25000, "2.50萬"}}},
-        {"de", {{999, "999"}, {1005, "1K"}, {12345, "12,34K"}}}};
+        {"tw", {{25000, "2.50萬"}}}};
     for (auto& [language, cases] : languages) {
         LoadedGame game(language);
         for (auto [amount, text] : cases) EXPECT_EQ(ZubKeys::GetStringStr(amount), text);
-    }
-    {
-        LoadedGame german("de");
-        EXPECT_EQ(ZubKeys::GetValueFromStr("1,5K"), 1500);
     }
     LoadedGame game;
     EXPECT_EQ(ZubKeys::GetValueFromStr("1.5m"), 1500000);

@@ -40,14 +40,11 @@ const CarPopularityLevelGLD* GameData::LevelGld() { return Popularity::GetCurPop
 
 int GameData::CarBarnCount() { return AllCarBarnGldDic.valueOr(CarBarnLevel).Seat; }
 
-/// Reports have a point in every language.
-static std::string reportedAmount(double amount) { return replaceText(ZubKeys::GetStringStr(amount), ",", "."); }
-
 void GameData::SendEventByCoins(const std::string& type, const std::string& method, double number,
                                 const std::string& eventType) {
     double amountLeft = type == ZubKeys::DriveOilKey ? ZubKeys::GetPower(type) : ZubKeys::GetCurrency(type);
     std::string name = eventType + "_coins";
-    std::string change = reportedAmount(number), left = reportedAmount(amountLeft);
+    std::string change = ZubKeys::GetStringStr(number), left = ZubKeys::GetStringStr(amountLeft);
     Analytics::SendEventByDic(name, {{"type", type}, {"method", method}, {"number", change}, {"left", left}});
     logs::info(formatText("{0}: {1} {2} by {3}, {4} left", name, change, type, method, left));
     Money::reported({type, method, eventType == "Cost" ? -number : number});

@@ -18,14 +18,10 @@ static const std::string& unitAt(int index) {
     return ZubKeys::NumUnit()[std::clamp(index, 0, int(ZubKeys::NumUnit().size()) - 1)];
 }
 
-/// Where a comma parts the thousands a point stands before the decimals, and elsewhere a comma does.
-static std::string decimalMark() { return GameLocalization::number(1000) == "1,000" ? "." : ","; }
-
 std::string ZubKeys::GetStringStr(double pNum) {
     std::string digits = formatText("{0:F0}", pNum);
     if (pNum < 1000) return digits;
-    std::string brief = replaceText(GetEnStringStr(digits, GameLocalization::isChinese() ? 4 : 3, 2, 5), ".00", "");
-    return replaceText(brief, ".", decimalMark());
+    return replaceText(GetEnStringStr(digits, GameLocalization::isChinese() ? 4 : 3, 2, 5), ".00", "");
 }
 
 std::string ZubKeys::GetEnStringStr(Name pNum, int pFirst, int pLast, int pMax) {
@@ -43,7 +39,7 @@ std::string ZubKeys::GetStringStr(Name pNum, int) {
 }
 
 float ZubKeys::GetValueFromStr(Name pTxt) {
-    std::string text = replaceText(lowerCaseText(pTxt), decimalMark(), ".");
+    std::string text = lowerCaseText(pTxt);
     double factor = 1;
     for (auto& unit : NumUnit()) {
         factor *= 1000;
