@@ -77,6 +77,27 @@ TEST(LineRules, ATuningOrderPaysForItsWishAndKeepsToIt) {
     }
 }
 
+TEST(LineRules, AWishThatAnOlderBuildForgotIsToldByThePartThatWasPaid) {
+    LoadedGame game;
+    game.reachLevel(9);
+    MessagePtr order = begin("R_Modify_car");
+    CarData& car = *order->SelfCar;
+    auto wishIs = [&](PartType paid) {
+        LineRules::beginChat(order);
+        LineRules::bubbleText(line("R_Modify_car_1_1"));
+        return Messages::RefitType == paid;
+    };
+    for (const char* id : {"30002", "40002", "110002", "20002", "10002", "60002", "70002", "90002"}) {
+        PartMap asItCame = car.CurPartDic;
+        PartPtr part = GameData::PartDataAllDic.at(id);
+        car.CurPartDic[groupKey(part->Type)] = part;
+        EXPECT_TRUE(wishIs(part->Type)) << id;
+        car.CurPartDic = asItCame;
+    }
+    car.BodyHeight = car.DefaultBodyHeight + 200;
+    EXPECT_TRUE(wishIs(PartType::Suspension));
+}
+
 TEST(LineRules, TheArticleFitsTheCar) {
     LoadedGame game;
     const DialogLine boast{.DialogTxt = "A [车名替换]! Grandma [车名替换]!"};

@@ -230,4 +230,14 @@ TEST_F(Refit, WorkOnACustomersCarCountsUntilItIsTakenOffAndOutlastsTheGame) {
     EXPECT_EQ(Repair::PartChangeDic.size(), 1u);
     EXPECT_TRUE(Messages::CurMessage->holdsPaidParts());
 }
+
+TEST_F(Refit, PaidWorkOnTheSuspensionIsNotGivenAwayUnnoticed) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    EXPECT_FALSE(car->hasPaidParts());
+    visit.stance[0] = 100;
+    checkOut();
+    EXPECT_TRUE(car->hasPaidParts());
+    visit.tryOn(PartLists::cleanPart(Suspension));
+    EXPECT_TRUE(car->hasPaidParts()) << "it can be had back for nothing";
+}
 }

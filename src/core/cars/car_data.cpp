@@ -48,10 +48,13 @@ bool CarData::RearEngine(const std::string& pType) {
 bool CarData::SuperSportCar(const std::string& pType) { return isOneOf(pType, {"1031000", "1032000", "1033000"}); }
 
 bool CarData::hasPaidParts() const {
-    return !SpareParts.empty() || std::ranges::any_of(CurPartDic, [this](auto& fitted) {
-        PartPtr factory = DefaultPartDic.valueOr(fitted.first);
-        return fitted.second && (!factory || factory->Id != fitted.second->Id);
-    });
+    bool keepsStance =
+        BodyHeight == DefaultBodyHeight && WheelWide == DefaultWheelWide && WheelEulr == DefaultWheelEulr;
+    return !keepsStance || !SpareStance.empty() || !SpareParts.empty() ||
+           std::ranges::any_of(CurPartDic, [this](auto& fitted) {
+               PartPtr factory = DefaultPartDic.valueOr(fitted.first);
+               return fitted.second && (!factory || factory->Id != fitted.second->Id);
+           });
 }
 
 void CarData::SetRentState(int pState, const std::string& pSlot) {

@@ -20,13 +20,25 @@ const OrderedMap<std::string, PartType> partOfTale{
     {"4", PartType::Empennage},  {"5", PartType::Cover},  {"6", PartType::WheelHub},
     {"7", PartType::Suspension}, {"8", PartType::Engine}, {"9", PartType::ExhaustPipe},
 };
-constexpr const char* tagOfEveryTale = "999";
+constexpr const char *tagOfEveryTale = "999", *taleOfSuspension = "7", *tuningOrder = "R_Modify_car";
 
 /// Nobody wishes for a part that his order doesn't pay.
 bool isPaidFor(const std::string& tale) {
     const MessageItem& order = *Messages::CurMessage;
-    const PartType* wish = order.DialogGroup == "R_Modify_car" ? partOfTale.find(tale) : nullptr;
+    const PartType* wish = order.DialogGroup == tuningOrder ? partOfTale.find(tale) : nullptr;
     return !wish || Messages::paysFor(order, *wish);
+}
+
+/// Older builds forgot the tale with the end of the game. A part that the player has paid since he took the job tells
+/// what the customer wished for; else he would have to pay for another wish.
+std::string taleOf(const MessageItem& order) {
+    if (!order.Tale.empty() || order.DialogGroup != tuningOrder || !order.holdsPaidParts()) return order.Tale;
+    const CarData& car = *order.SelfCar;
+    for (auto& [tale, wish] : partOfTale) {
+        PartPtr fitted = car.CurPartDic.valueOr(groupKey(wish)), factory = car.DefaultPartDic.valueOr(groupKey(wish));
+        if (fitted && (!factory || factory->Id != fitted->Id)) return tale;
+    }
+    return taleOfSuspension;
 }
 
 /// One of the tales that this order has not told lately: the latest half of them rest.
@@ -112,7 +124,7 @@ void LineRules::beginChat(MessagePtr order) {
     Messages::RefitExpFactor = 1;
     wish() = std::tuple(false, PartType::Color, "");
     Messages::RandomTxtDic.clear();
-    Messages::CurRandomLineTag = Messages::CurMessage->Tale;
+    Messages::CurRandomLineTag = taleOf(*Messages::CurMessage);
 }
 
 std::string LineRules::Text(const DialogLine& line) {
