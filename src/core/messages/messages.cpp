@@ -61,9 +61,10 @@ void Messages::RmMessage(const std::string& pGroup) {
 }
 
 bool Messages::deleteMessage(MessagePtr message) {
+    bool wasFull = loopOrderCount() >= loopOrderLimit;
     if (!removeMessages([&](const MessageItem& listed) { return &listed == message.get(); })) return false;
-    // The clock stood still while the list was full.
-    if (loopOrderCount() == loopOrderLimit - 1) restartRefreshClock();
+    // The clock stood still while the list was full. A friend's story takes no place in it.
+    if (wasFull && loopOrderCount() < loopOrderLimit) restartRefreshClock();
     return true;
 }
 

@@ -163,9 +163,11 @@ TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
     DateTime due = GameData::NowTime() + 300;
     EXPECT_EQ(Messages::RefreshTime(), due);
     GameData::TimeOffset += 10;
+    auto story = std::ranges::find(GameData::MessageItemList, "S_Fat", [](auto& item) { return item->DialogGroup; });
+    Messages::deleteMessage(MessagePtr(*story));
+    EXPECT_EQ(Messages::RefreshTime(), due);
     Messages::deleteMessage(GameData::MessageItemList[0]);
     EXPECT_EQ(Messages::RefreshTime(), due);
-    Messages::RmMessage("S_Fat");
     EXPECT_EQ(listed(), (Groups{"R_Fix_wash", Messages::PriceOffGroup}));
 }
 
