@@ -62,8 +62,10 @@ Routine ComOpeBaseChangeAirChip::takeOldFilterOut() {
     showHint("ui_hint_filter_out");
     co_await letDrag(worn, draggingOut, BinPlace, Bin);
     advanceBar(0.5f, slideTime);
-    co_await moveXTo(worn, RecordAirChipPos.x + aside, slideTime, Ease::quadIn);
+    co_await scaleTo(worn, 0, slideTime, Ease::quadIn);  // behind the bin's picture, and so into it
+    hideMarker();
     worn->position = RecordAirChipPos;
+    worn->scale = vec3(1);
 }
 
 Routine ComOpeBaseChangeAirChip::putNewFilterIn() {
@@ -73,6 +75,7 @@ Routine ComOpeBaseChangeAirChip::putNewFilterIn() {
     co_await moveXTo(fresh, RecordAirChipPos.x, slideTime, Ease::quadOut);
     showHint("ui_hint_filter");
     co_await letDrag(fresh, draggingIn, placeOf(toWorld(Bench, {0, 0.04f, 0})), Seat);
+    hideMarker();
     advanceBar(0.75f, slideTime);
     co_await moveTo(fresh, RecordAirChipPos, slideTime, Ease::quadIn);
     vibrate(0.04f, 0.6f);
@@ -95,11 +98,14 @@ Routine ComOpeBaseChangeAirChip::letDrag(Ref<Node> filter, Step step, vec2 marke
     hideHint();
     playSound("_Sounds/effect_pop");
     vibrate(0.03f, 0.5f);
-    fadeTo(TipCanvas, 0, 0.2f).then([this] { TipCanvas->node().hide(); });
     vec3 caughtAt = drag.spotUnder(markerPosition());
     drag.drop();
     co_await moveInWorldTo(filter, caughtAt, 0.2f, Ease::quadOut);
     co_await scaleTo(filter, 1.2f, 0.15f, Ease::quadOut).times(2, true);
+}
+
+void ComOpeBaseChangeAirChip::hideMarker() {
+    fadeTo(TipCanvas, 0, 0.2f).then([this] { TipCanvas->node().hide(); });
 }
 
 void ComOpeBaseChangeAirChip::ProcessDrag(int pState, const Pointer& pData) {

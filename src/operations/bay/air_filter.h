@@ -27,6 +27,7 @@ private:
     Routine takeOldFilterOut();
     Routine putNewFilterIn();
     Routine letDrag(Ref<Node> filter, Step step, vec2 markerPlace, Ref<Node> look);
+    void hideMarker();
     Routine closeLid();
     void advanceBar(float to, float seconds);
     void placeHandTip() override;
