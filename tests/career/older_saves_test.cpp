@@ -1,4 +1,4 @@
-// Saves that players made with the first build, which had neither showroom nor tuning, races, tasks, events or a shop.
+// Saves that players made with older builds. The first had neither showroom nor tuning, races, tasks, events or a shop.
 #include "core/cars/car_save_data.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
@@ -13,15 +13,21 @@ constexpr int lessonsOver = 100000;
 
 struct OlderSave {
     const char* folder;
+    DateTime opened;
     int level, cars, orders, gold;
 };
 void PrintTo(const OlderSave& save, std::ostream* out) { *out << save.folder; }
 
-const OlderSave saves[] = {{"firstDay", 2, 2, 2, 23615}, {"fourthDay", 4, 1, 10, 128295}};
+const OlderSave saves[] = {
+    {"firstDay", DateTime::of(2024, 3, 12, 12), 2, 2, 2, 23615},
+    {"fourthDay", DateTime::of(2024, 3, 12, 12), 4, 1, 10, 128295},
+    // Of a player who has everything: kings, cars on show, a tuned one, and one whose repair is half done.
+    {"fifthEvening", DateTime::of(2026, 12, 10, 19), 9, 17, 31, 35116},
+};
 
-SavedGame savedIn(const std::string& folder) {
-    SavedGame saved{.files = {}, .clock = DateTime::of(2024, 3, 12, 12)};
-    for (auto& file : std::filesystem::directory_iterator(programFolder() + "/older-saves/" + folder)) {
+SavedGame gameOf(const OlderSave& save) {
+    SavedGame saved{.files = {}, .clock = save.opened};
+    for (auto& file : std::filesystem::directory_iterator(programFolder() + "/older-saves/" + save.folder)) {
         std::ifstream stream(file.path(), std::ios::binary);
         saved.files[file.path().filename()].assign(std::istreambuf_iterator<char>(stream), {});
     }
@@ -32,7 +38,7 @@ class SlowOlderSave : public testing::TestWithParam<OlderSave> {};
 
 TEST_P(SlowOlderSave, KeepsAllAndLeadsThroughTheNewRooms) {
     const OlderSave& save = GetParam();
-    Career career(1, savedIn(save.folder));
+    Career career(1, gameOf(save));
     int level = 0;
     ASSERT_EQ(career.playUntil([&] { return level = Popularity::CarPopularityLevel(); }), "");
     const Holdings& books = career.auditor.holdings();
