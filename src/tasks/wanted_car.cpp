@@ -19,7 +19,9 @@ bool WantedCar::isOnOffer() { return EnableCoinCarTask() && (currentIs(open) || 
 
 void WantedCar::InitCoinTask() {
     auto& rows = GameData::AllGameCoinCarTaskGLDList;
-    auto next = std::ranges::find_if(rows, [](auto& row) { return row.State() != claimed; });
+    // An update may have moved rows: whoever has bought the car that one asks for is not to wait for the others.
+    auto next = std::ranges::find(rows, bought, [](auto& row) { return int(row.State()); });
+    if (next == rows.end()) next = std::ranges::find_if(rows, [](auto& row) { return row.State() != claimed; });
     if (!EnableCoinCarTask() || next == rows.end()) return;
     if (next->State() == bought || MarketLevels::isReached(next->CarType)) GameCoinCarTask = &*next;
 }

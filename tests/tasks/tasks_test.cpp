@@ -132,6 +132,16 @@ TEST(WantedCar, OnlyTheCarThatIsAskedForCountsAndTheRestRunsOnTheDevicesClock) {
     EXPECT_EQ(rows[1].State(), WantedCar::open);
 }
 
+TEST(WantedCar, WhoeverHasBoughtTheCarIsPaidFirstAlsoAfterTheListHasChanged) {
+    LoadedGame game;
+    game.reachLevel(15);
+    auto& rows = GameData::AllGameCoinCarTaskGLDList;
+    rows[3].State() = WantedCar::bought;
+    WantedCar::moveOnIfRested();
+    EXPECT_EQ(*WantedCar::GameCoinCarTask, &rows[3]);
+    EXPECT_TRUE(WantedCar::FinshedCoinCarTask());
+}
+
 TEST(WantedCar, IsOnlyACarThatTheMarketSellsByNow) {
     LoadedGame game;
     game.reachLevel(2);
