@@ -68,11 +68,21 @@ float Text::contentHeight(float width) {
 void Text::fitInto(vec2 room) {
     bool label = styles::text(kind).font == Font::Display;
     float full = sizeNow(), least = std::min(full, std::max(leastSize, full * leastShare));
+    auto breakWith = [&](float letters) { lines.breakAt(room.x + 0.5f, letters / full, leading); };
     for (float tried = full;; tried = std::max(least, tried - 1)) {
-        lines.breakAt(room.x + 0.5f, tried / full, leading);
+        breakWith(tried);
         bool tooLarge = lines.splitsWord() || (lines.wraps() && (label || lines.size().y > room.y + 1));
         if (!tooLarge || tried == least) break;
     }
+    if (!label || !lines.wraps() || lines.splitsWord() || room.y == boundless) return;
+
+    // A label that must wrap need not be small, too: it grows while it has room and keeps to as many lines.
+    const float emsHigh = lines.size().y / least + 0.1f;
+    for (float tried = full; tried > least; --tried) {
+        breakWith(tried);
+        if (!lines.splitsWord() && lines.size().y <= room.y + 1 && lines.size().y / tried < emsHigh) return;
+    }
+    breakWith(least);
 }
 
 float Text::arrange(float width, float height, bool put) {
