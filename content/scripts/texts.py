@@ -15,9 +15,11 @@ MARK = re.compile(r"(\{\d[^}]*\}|<[^>]+>|\[[^\]]*替换\]|XXX|\\n)")
 
 
 def hold_together(text, language):
-    """No line ends at a blank before a number that belongs to its word, nor at those that French sets at its marks,
-    nor, in Russian, after a lone letter or before a dash."""
+    """No line ends between a number and its word, nor at the blanks that French sets at its marks, nor, in Russian,
+    after a lone letter or before a dash."""
     text = re.sub(r" (?=\d+ ?:)", NO_BREAK, text)    # "Rule 31: ..."
+    if language in ("ru", "fr", "it", "es", "pt"):
+        text = re.sub(r"(?<!\S)(\d+) (?=[^\W\d_])", r"\1" + NO_BREAK, text)    # "Voiture 5 étoiles"
     if language == "fr":
         text = re.sub(r" (?=[!?:;»%])", NO_BREAK, text).replace("« ", "«" + NO_BREAK)
     if language == "ru":

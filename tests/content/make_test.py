@@ -117,13 +117,14 @@ class MakeTest(unittest.TestCase):
             self.assertGreater(len(targets), 500)
             self.assertEqual(targets - {row["对话id"] for row in rows}, {""})
 
-    def test_no_line_ends_before_a_french_mark_or_after_rule(self):
+    def test_no_line_ends_before_a_french_mark_or_between_a_number_and_its_word(self):
         _, files = make(self.sources)
         chats, screens = files["_GLD/Kestovan - 故事对话_fr.csv"], files["language_fr.txt"]
         for text in (chats, screens):
             self.assertRegex(text, "«\u00a0.*\u00a0»")
             self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
-        self.assertIn("Règle\u00a031\u00a0:", screens)
+        for words in ("Règle\u00a031\u00a0:", "Voiture 5\u00a0étoiles"):
+            self.assertIn(words, screens)
 
     def test_no_russian_line_ends_in_a_lone_letter_or_begins_with_a_dash(self):
         _, files = make(self.sources)
