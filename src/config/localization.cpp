@@ -11,7 +11,8 @@ struct Language {
     GameLanguage value;
     std::string_view code;
     const char* table;
-    const char* thousands = ",";       ///< stands between the thousands of a number
+    /// Stands between the thousands of a number. Never a point: beside it short amounts have one before their decimals.
+    const char* thousands = ",";
     const char* date = "{0}/{1}/{2}";  ///< of month, day and year
 };
 constexpr const char *space = "\u00a0", *dayFirst = "{1:D2}/{0:D2}/{2}", *dayFirstWithDots = "{1:D2}.{0:D2}.{2}";
@@ -24,10 +25,10 @@ constexpr Language languages[] = {
     {GameLanguage::Korean, "ko", "language_ko", ",", "{2}년 {0}월 {1}일"},
     {GameLanguage::Russia, "ru", "language_ru", space, dayFirstWithDots},
     {GameLanguage::French, "fr", "language_fr", space, dayFirst},
-    {GameLanguage::Italien, "it", "language_it", ".", dayFirst},
-    {GameLanguage::German, "de", "language_de", ".", dayFirstWithDots},
+    {GameLanguage::Italien, "it", "language_it", space, dayFirst},
+    {GameLanguage::German, "de", "language_de", space, dayFirstWithDots},
     {GameLanguage::Spanish, "es", "language_es", space, dayFirst},
-    {GameLanguage::Portuguese, "pt", "language_pt", ".", dayFirst},
+    {GameLanguage::Portuguese, "pt", "language_pt", space, dayFirst},
 };
 
 const Language& currentLanguage() {

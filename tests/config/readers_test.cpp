@@ -88,7 +88,7 @@ TEST(Localization, WritesNumbersAndDaysAsTheLanguageDoes) {
                               {"zh", "1,052,000", "3/5/2024"},
                               {"ja", "1,052,000", "2024年3月5日"},
                               {"fr", "1\u00a0052\u00a0000", "05/03/2024"},
-                              {"de", "1.052.000", "05.03.2024"}};
+                              {"de", "1\u00a0052\u00a0000", "05.03.2024"}};
     for (auto [language, number, day] : cases) {
         LoadedGame game(language);
         EXPECT_EQ(GameLocalization::number(1'052'000), number);

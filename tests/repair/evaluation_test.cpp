@@ -45,7 +45,7 @@ TEST(Evaluation, CountsUpToValueProfitAndPercentage) {
 }
 
 TEST(Evaluation, MarksTheThousandsAsTheLanguageDoes) {
-    for (auto [language, mark] : {std::pair("en", ","), std::pair("pt", "."), std::pair("es", "\u00a0")}) {
+    for (auto [language, mark] : {std::pair("en", ","), std::pair("es", "\u00a0")}) {
         LoadedGame game(language);
         auto popup = ZubDialogManager::CreatePopup<GameEvaluatePopup>("_Popup/GameEvaluatePopup");
         popup->SelfCar = carWorth(12'210, 10'200);
