@@ -65,7 +65,7 @@ void WashTool::mountCamera() {
 
 /// Who stops with one side done has most likely not found the way to the other.
 void WashTool::placeHandTip() {
-    if (FinishBtn->shown() || turned >= turningIsLearnt || Progress() < 0.4f) return PaintTool::placeHandTip();
+    if (FinishBtn->shown() || knowsTurning() || Progress() < 0.4f) return PaintTool::placeHandTip();
     vec2 edge = ui::placeOf(&TurnRightMark->node());
     HandTipAnim->moveAlong({{0, edge.y}, edge}, 1.5f);
 }
@@ -95,11 +95,14 @@ void WashTool::orbit() {
     noteTurn(turn.x);
 }
 
+bool WashTool::knowsTurning() const { return seen.y - seen.x >= turningIsLearnt; }
+
 /// Wheels count for much and are easily overlooked: that is the next thing to tell.
 void WashTool::noteTurn(float degrees) {
-    if (turned >= turningIsLearnt) return;
-    turned += std::abs(degrees);
-    if (turned >= turningIsLearnt && !FinishBtn->shown() && !CurCarHandler->isHumanPowered())
+    if (knowsTurning()) return;
+    facing += degrees;
+    seen = {std::min(seen.x, facing), std::max(seen.y, facing)};
+    if (knowsTurning() && !FinishBtn->shown() && !CurCarHandler->isHumanPowered())
         showHint(HintText, "ui_hint_wheels_too");
 }
 

@@ -27,12 +27,14 @@ private:
     void placeHandTip() override;
     void orbit();
     void noteTurn(float degrees);
+    bool knowsTurning() const;
     void wetFloor(const std::optional<CarHit>& hit);
     void showSplash(const std::optional<CarHit>& hit);
     void setWorking(bool working) override;
 
     Ref<WetFloor> floor;  ///< the water takes it over from the foam
-    float turned = 0;     ///< degrees, either way
+    float facing = 0;     ///< degrees from where the work began ...
+    vec2 seen{0};         ///< ... and its farthest ends: wiping from edge to edge turns the view, but shows nothing new
     bool splashing = false;
 };
 
