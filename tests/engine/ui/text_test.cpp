@@ -47,7 +47,7 @@ TEST_F(Texts, LabelsShrinkBeforeTheyWrapAndTellWhenNothingHelps) {
     EXPECT_NEAR(shrunk->placedLetters()[0].size, 28, 1);
     EXPECT_TRUE(shrunk->fits());
     auto sizeIn = [&](const char* room) { return write("Verkaufen Sie alles", room)->placedLetters()[0].size; };
-    EXPECT_EQ(sizeIn(R"(kind="key" w="200" h="90")"), 36) << "two lines have room at full size";
+    EXPECT_EQ(sizeIn(R"(kind="key" w="200" h="100")"), 36) << "two lines have room at full size";
     EXPECT_LT(sizeIn(R"(kind="key" w="200" h="60")"), 26);
     EXPECT_FALSE(write("Geschwindigkeit", R"(kind="key" w="80")")->fits());
     EXPECT_FALSE(write("a b c d e f g h i j k l m n o p", R"(w="60" h="40")")->fits());

@@ -68,21 +68,22 @@ float Text::contentHeight(float width) {
 void Text::fitInto(vec2 room) {
     bool label = styles::text(kind).font == Font::Display;
     float full = sizeNow(), least = std::min(full, std::max(leastSize, full * leastShare));
-    auto breakWith = [&](float letters) { lines.breakAt(room.x + 0.5f, letters / full, leading); };
+    auto breakWith = [&](float letters, float width) { lines.breakAt(width + 0.5f, letters / full, leading); };
     for (float tried = full;; tried = std::max(least, tried - 1)) {
-        breakWith(tried);
+        breakWith(tried, room.x);
         bool tooLarge = lines.splitsWord() || (lines.wraps() && (label || lines.size().y > room.y + 1));
         if (!tooLarge || tried == least) break;
     }
     if (!label || !lines.wraps() || lines.splitsWord() || room.y == boundless) return;
 
-    // A label that must wrap need not be small, too: it grows while it has room and keeps to as many lines.
+    // A label that must wrap need not be small, too: it grows while air stays around it and its lines are as many.
+    const vec2 airy = room * 0.92f;
     const float emsHigh = lines.size().y / least + 0.1f;
     for (float tried = full; tried > least; --tried) {
-        breakWith(tried);
-        if (!lines.splitsWord() && lines.size().y <= room.y + 1 && lines.size().y / tried < emsHigh) return;
+        breakWith(tried, airy.x);
+        if (!lines.splitsWord() && lines.size().y <= airy.y && lines.size().y / tried < emsHigh) return;
     }
-    breakWith(least);
+    breakWith(least, room.x);
 }
 
 float Text::arrange(float width, float height, bool put) {
