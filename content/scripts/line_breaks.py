@@ -11,7 +11,7 @@ TERMS = {"zh": ("云端",), "tw": ("後車廂",), "ja": ("満タン", "冷却水
 LONGEST_NAME = 8
 # A Japanese phrase ends with its particle: never amid a compound, after a polite お, or before an ending. Between two
 # hiragana only the plainest particles count, since ICU takes the first sign of かぶる or もどる for one.
-AMID_PHRASE = re.compile(r"[\u4e00-\u9fff\u30a1-\u30ffおごっつ]|.[たてで]|[ぁ-ん](?<![をはがにで])[ぁ-ん]")
+AMID_PHRASE = re.compile(r"[\u4e00-\u9fff\u30a1-\u30ffおごっつ]|[^、。！？…][たてで]|[ぁ-ん](?<![をはがにで])[ぁ-ん]")
 EAST_ASIAN = re.compile(r"[\u3040-\u9fff]")
 
 

@@ -98,7 +98,8 @@ class MakeTest(unittest.TestCase):
         for language, word, text in (("zh", "车行", "车行转让！不含车，含皮皮。"), ("zh", "出租车", "给买家叫辆出租车，省30分钟。"),
                                      ("tw", "閃閃發光", "凹了一塊還閃閃發光。買它。"),
                                      ("ja", "かぶった", "帽子をかぶったまま乗れる。3つ重ねても。"),
-                                     ("ja", "もどらない", "手付金はもどらないよ。無料のコーヒーもね。")):
+                                     ("ja", "もどらない", "手付金はもどらないよ。無料のコーヒーもね。"),
+                                     ("ja", f"。{BREAK}たぶん", "どの家にも1台あった。たぶん今もある。")):
             with self.subTest(text):
                 marked = breaks.mark(text, language)
                 self.assertIn(word, marked)

@@ -30,6 +30,8 @@ TEST_F(Texts, BreakWhereAReaderExpects) {
         {"这辆车洗干净再卖掉它吧", "这辆车洗|干净再卖|掉它吧"},   // no sign ends a text alone
         {"修好\u200b这辆车，\u200b好吗", "修好|这辆车，|好吗"},   // words are marked
         {"修好这辆车再卖掉它\u200b吧", "修好这辆车|再卖掉它吧"},  // a word longer than a line
+        {"修好了！\u200b再\u200b卖掉它", "修好了！|再卖掉它"},    // a sentence on each line
+        {"修好了！\u200b再\u200b卖掉这辆车", "修好了！再|卖掉这辆车"},  // but no line more for it
         {"one twoo I see", "one twoo |I see"},
         {"one two 10\u00a0km", "one two |10\u00a0km"},
         {"one two-threefour", "one two-|threefour"},

@@ -51,6 +51,8 @@ private:
     std::vector<float> sizes;
 };
 
+bool endsSentence(char32_t code) { return code == U'。' || code == U'！' || code == U'？'; }
+
 size_t wordLength(const std::vector<Letter>& letters, size_t first) {
     size_t end = first;
     while (end < letters.size() && letters[end].code > U'9' && letters[end].code != U'\u00a0') ++end;
@@ -81,16 +83,31 @@ TextLines::TextLines(const std::string& marked, Font font, float size, bool capi
 void TextLines::breakAt(float width, float scale, float lineHeight) {
     shrunk = scale;
     leading = lineHeight;
-    auto breakInto = [&](float limit) {
+
+    /// Sends the beginning of a sentence to the next line, unless too little would stay.
+    auto endAtSentence = [&](Line& line) {
+        constexpr float least = 0.35f;
+        Line part{line.first, line.first, 0, 0}, sentences = line;
+        while (part.end + 1 < line.end) {
+            const Letter& letter = letters[part.end++];
+            part.width += letter.width() * shrunk;
+            part.largest = std::max(part.largest, letter.size * shrunk);
+            if (endsSentence(letter.code) && part.width > width * least && placeBefore(part.end) == betweenWords)
+                sentences = part;
+        }
+        line = sentences;
+    };
+    auto breakInto = [&](float limit, bool bySentence = false) {
         lines.clear();
         wrapped = splitWord = false;
         measured = {};
         do {
             lines.push_back(lineFrom(lines.empty() ? 0 : lines.back().end, limit));
+            bool full = lines.back().end < letters.size() && letters[lines.back().end - 1].code != U'\n';
+            if (bySentence && full) endAtSentence(lines.back());
             measured = {std::max(measured.x, lines.back().width), measured.y + lines.back().largest * leading};
         } while (lines.back().end < letters.size());
     };
-    breakInto(width);
 
     // One word alone on a last line looks lost: the lines above it give up words until it has company.
     auto endsPoorly = [&](const Line& line) {
@@ -99,11 +116,21 @@ void TextLines::breakAt(float width, float scale, float lineHeight) {
         bool begins = line.first == 0 || letters[line.first - 1].code == U'\n';
         return ends && !begins && line.width < measured.x * shortEnd;
     };
-    for (size_t count = lines.size(); !splitWord && std::ranges::any_of(lines, endsPoorly);) {
-        float enough = measured.x;
-        breakInto(enough - 1);
-        if (lines.size() > count || splitWord || measured.x >= enough) return breakInto(enough);
-    }
+    auto breakEvenly = [&] {
+        breakInto(width);
+        for (size_t count = lines.size(); !splitWord && std::ranges::any_of(lines, endsPoorly);) {
+            float enough = measured.x;
+            breakInto(enough - 1);
+            if (lines.size() > count || splitWord || measured.x >= enough) return breakInto(enough);
+        }
+    };
+    breakEvenly();
+    if (!wrapped || splitWord || wordStarts.empty()) return;
+
+    // Chinese and Japanese read best with each sentence on a line of its own, where that costs no further line.
+    size_t count = lines.size();
+    breakInto(width, true);
+    if (lines.size() > count || splitWord || std::ranges::any_of(lines, endsPoorly)) breakEvenly();
 }
 
 TextLines::Place TextLines::placeBefore(size_t letter) const {
