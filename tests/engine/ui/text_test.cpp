@@ -27,6 +27,7 @@ TEST_F(Texts, BreakWhereAReaderExpects) {
         {"one two three four", "one two |three four"},
         {"a\n\nb", "a||b"},
         {"修好这辆车，好吗", "修好这辆|车，好吗"},                // five signs fit, but no line begins with a comma
+        {"工場前の車・車庫", "工場前の|車・車庫"},                // nor with a dot between names
         {"这辆车洗干净再卖掉它吧", "这辆车洗|干净再卖|掉它吧"},   // no sign ends a text alone
         {"修好\u200b这辆车，\u200b好吗", "修好|这辆车，|好吗"},   // words are marked
         {"修好这辆车再卖掉它\u200b吧", "修好这辆车|再卖掉它吧"},  // a word longer than a line
