@@ -23,6 +23,7 @@ public:
     void ProcessSelect();
     void CarLeave();
     void SellTip();
+    void dropTip();
 
     void onFirstFrame() override;
 
@@ -37,7 +38,6 @@ private:
     vec3 turningSpot() const;
     void collect();
     void offerUnlock();
-    void dropTip();
 
     CarPtr shownCar;
     Ref<Node> carModel, leavingCar;

@@ -31,6 +31,9 @@ Ref<ComCarSellPortTipUI> GameCarsSellManager::shownTip() const {
 }
 
 void GameCarsSellManager::countTipTimer() {
+    // The last car may have gone elsewhere: to another port, a customer or a blend.
+    if (shownTip() && !ownsCarToSell())
+        for (auto& tag : gameCarPortBdTags) tag->dropTip();
     if (!ZubDialogManager::hasPopup() && --m_Timer < 0) SellCarTipsAc();
 }
 
