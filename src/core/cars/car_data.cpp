@@ -47,14 +47,16 @@ bool CarData::RearEngine(const std::string& pType) {
 
 bool CarData::SuperSportCar(const std::string& pType) { return isOneOf(pType, {"1031000", "1032000", "1033000"}); }
 
+bool CarData::hasPaidPart(const std::string& group) const {
+    PartPtr fitted = CurPartDic.valueOr(group), factory = DefaultPartDic.valueOr(group);
+    return fitted && (!factory || factory->Id != fitted->Id);
+}
+
 bool CarData::hasPaidParts() const {
     bool keepsStance =
         BodyHeight == DefaultBodyHeight && WheelWide == DefaultWheelWide && WheelEulr == DefaultWheelEulr;
     return !keepsStance || !SpareStance.empty() || !SpareParts.empty() ||
-           std::ranges::any_of(CurPartDic, [this](auto& fitted) {
-               PartPtr factory = DefaultPartDic.valueOr(fitted.first);
-               return fitted.second && (!factory || factory->Id != fitted.second->Id);
-           });
+           std::ranges::any_of(CurPartDic, [this](auto& fitted) { return hasPaidPart(fitted.first); });
 }
 
 void CarData::SetRentState(int pState, const std::string& pSlot) {

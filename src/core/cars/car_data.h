@@ -51,6 +51,7 @@ struct CarData {
     const CarConfiguration& configuration() const;  ///< throws for a type that the sheet lacks
     int Stars() const { return CarStar ? CarStar->Star : 0; }
     bool isKingCar() const { return TrumpIndex >= 0; }
+    bool hasPaidPart(const std::string& group) const;  ///< fitted in the place of the factory's
     bool hasPaidParts() const;  ///< fitted, or kept beside it: whoever gives the car away loses them
     glm::vec4 Color() const;    ///< of `ColorIndex`, or else the type's first
     std::string NameKey() const { return "txt_name_car_" + Type; }

@@ -33,11 +33,8 @@ bool isPaidFor(const std::string& tale) {
 /// what the customer wished for; else he would have to pay for another wish.
 std::string taleOf(const MessageItem& order) {
     if (!order.Tale.empty() || order.DialogGroup != tuningOrder || !order.holdsPaidParts()) return order.Tale;
-    const CarData& car = *order.SelfCar;
-    for (auto& [tale, wish] : partOfTale) {
-        PartPtr fitted = car.CurPartDic.valueOr(groupKey(wish)), factory = car.DefaultPartDic.valueOr(groupKey(wish));
-        if (fitted && (!factory || factory->Id != fitted->Id)) return tale;
-    }
+    for (auto& [tale, wish] : partOfTale)
+        if (order.SelfCar->hasPaidPart(groupKey(wish))) return tale;
     return taleOfSuspension;
 }
 

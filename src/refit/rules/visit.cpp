@@ -36,19 +36,14 @@ RefitVisit::Swap RefitVisit::tryOn(const PartPtr& part) {
     else if (swap.off) SelfCar->PreviewPartDic.erase(key);
     if (part->IsClean && part->Type == PartType::Suspension) swapStance();
     else if (part->IsClean) fit(part->Type, swap.on);
-    else if (swap.on && isSpare(*part) && !hasPaidPart(part->Type)) fit(part->Type, swap.on);
+    else if (swap.on && isSpare(*part) && !SelfCar->hasPaidPart(key)) fit(part->Type, swap.on);
     listChanges();
     return swap;
 }
 
-bool RefitVisit::hasPaidPart(PartType group) const {
-    PartPtr fitted = partIn(SelfCar->CurPartDic, group);
-    return fitted && !same(fitted, partIn(SelfCar->DefaultPartDic, group));
-}
-
 void RefitVisit::fit(PartType group, const PartPtr& part) {
     std::string key = groupKey(group);
-    if (hasPaidPart(group)) SelfCar->SpareParts.push_back(SelfCar->CurPartDic.at(key)->Id);
+    if (SelfCar->hasPaidPart(key)) SelfCar->SpareParts.push_back(SelfCar->CurPartDic.at(key)->Id);
     if (part) {
         std::erase(SelfCar->SpareParts, part->Id);
         SelfCar->CurPartDic[key] = part;

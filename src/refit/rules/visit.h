@@ -50,7 +50,6 @@ private:
     void fitStance();
     void swapStance();
     void fit(PartType group, const PartPtr& part);  ///< null empties the group
-    bool hasPaidPart(PartType group) const;
     bool buy(const PartData& part, Checkout way, const Charge& charge, Receipt& receipt);
     void settle(PartType group, Checkout way, const Charge& charge, Receipt& receipt);
     void listChanges();
