@@ -1,7 +1,8 @@
 """The pictures that decal parts stick onto a car, and the grime of the engine bay.
 
 A side picture is 600 by 100 with the nose at the right; the doors lie between 170 and 430, and the wheel arches cut
-away all but the top quarter before and behind them. A top picture is 100 by 100, with the nose at the bottom.
+away all but the top quarter before and behind them. A top picture is 100 by 100, with the nose at the bottom; on roof
+and boot the game turns motifs about, so that they stand upright for who drives behind.
 """
 from functools import partial
 

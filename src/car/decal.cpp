@@ -26,7 +26,10 @@ void CarDecal::stickInZone(CarPaint& paint, const Picture& image, const ModelNod
         paint.stickDecal(image, mat4(vec4(right, 0), vec4(up, 0), vec4(depth, 0), vec4(place, 1)), facing);
     };
     if (zone != "side") {
-        if (keepsShape) half.x = half.z = std::min(half.x, half.z * 0.9f);
+        if (keepsShape) {
+            float size = std::min(half.x, half.z * 0.9f);
+            half.x = half.z = zone == "bonnet" ? size : -size;  // turned about: roof and boot are seen from behind
+        }
         return stick({-half.x, 0, 0}, {0, 0, -half.z}, {0, half.y, 0}, middle, PanelFacing::up);
     }
     for (float side : {-1.f, 1.f})

@@ -8,10 +8,12 @@ public:
     SETTING(std::string, picture);  ///< path without ending
     SETTING(Tint, ink);             ///< multiplies its colours
 
-    /// "side": both flanks, the picture's right at the nose. "bonnet", "roof", "boot": upright as seen from the front.
+    /// "side": both flanks, the picture's right at the nose. "bonnet", "roof", "boot": its foot towards the nose.
     SETTING(std::string, zone);
-    SETTING(bool, keepsShape);  ///< a motif: as large as fits into a zone on top, instead of stretched over it
-    SETTING(bool, lettered);    ///< not mirrored on the left flank
+    /// A motif: as large as fits into a zone on top, instead of stretched over it. On the bonnet it stands upright for
+    /// who looks from the front; on roof and boot for who looks from behind, as in a race.
+    SETTING(bool, keepsShape);
+    SETTING(bool, lettered);  ///< not mirrored on the left flank
 
     SETTING(float, radius, 0.5f);  ///< without a zone: half the picture's width, metres
     SETTING(float, angle);         ///< without a zone: degrees about its middle

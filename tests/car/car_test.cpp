@@ -315,6 +315,29 @@ TEST_F(Car, DecalsStickWhereTheirRaysLandAndComeOffAgain) {
     EXPECT_EQ(std::ranges::count_if(pixelsOf(car), green), 0);
 }
 
+TEST_F(Car, MotifsStandUprightForWhoSeesThemAndStripesRunOneWay) {
+    game.addFile("head.png", Picture{1, 2, {{0, 255, 0, 255}, {}}}.toPng());
+    auto car = build({});
+    auto zones = CarPart::madeFor(saloon);
+    car->prepareDecals();
+    CarPaint& paint = modelOf(car).paint();
+    auto decal = car->node().addChild("Decal")->add<CarDecal>();
+    decal->picture = "head";
+    for (std::string zone : {"bonnet", "roof", "boot"})
+        for (bool motif : {true, false}) {
+            decal->zone = zone;
+            decal->keepsShape = motif;
+            decal->stickOn(modelOf(car), *zones);
+            auto change = paint.develop(1 << 30);
+            ASSERT_TRUE(change) << zone;
+            const Bounds& head = change->places[size_t(zone == "bonnet" ? CarSurface::hood : CarSurface::body)];
+            bool headTowardsNose = head.middle().z > zones->find("decal_" + zone)->at.z;
+            EXPECT_EQ(headTowardsNose, motif && zone != "bonnet") << zone << motif;
+            paint.clearDecals();
+            paint.develop(1 << 30);
+        }
+}
+
 TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
     GameData::AllCarKingTypeDic["1002000_100"] = {.CarId = "1002000", .CarKingFileName = "Test", .TypeId = 100};
     GameData::AllCarKingGldDic["1002000"] = {GameData::AllCarKingTypeDic["1002000_100"]};
