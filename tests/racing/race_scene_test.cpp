@@ -267,17 +267,19 @@ TEST_F(RaceScene, ScenesWithoutCarsStillOpen) {
          "enter CarRace \n wait scene CarsSell and playing");
 }
 
-TEST_F(RaceScene, TheLobbyGreysOtherClassesKeepsItsRollAndLeadsToTheMarket) {
+TEST_F(RaceScene, TheLobbyGreysOtherClassesTicksPaidStarsKeepsItsRollAndLeadsToTheMarket) {
     game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
         GameData::ComLoginTime = GameData::Today();
         GameData::Ftue_CarRace = Races::lessonOver;
         GameData::UpdateLevelId(2, 4);
+        GameData::UpdateLevelStar(4, 2);
         LoadedGame::reachLevel(4);
         LoadedGame::ownCar("1022000", 5);
     });
     play("open GameDriveCarSelectPopup \n wait value NewUnlockLevel = 0 \n wait 1 \n tap "
          "GameDriveCarLevelItem_4/RaceCarIcon \n"
          "wait shown NoCarGo and shown RewardRoot and gone StartLevelBtn \n expect text \"????\" \n"
+         "expect shown Reward1/Earned and shown Reward2/Earned and gone Reward3/Earned \n"
          "expect text \"No class C car dares.\"");
     EXPECT_EQ(game.eventsSent("Race_Challenge_Level_show") + game.eventsSent("Race_Challenge_Reward_Show"), 2);
     EXPECT_EQ(game.eventsSent("Race_no_car_available"), 1);

@@ -179,7 +179,7 @@ void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional
     WinningPlaces->text = m_LevelItem ? Ladder::winningPlaces(*m_LevelItem->m_RaceLevel) : "";
     CarLevelText->text = carClass.empty() ? "txt_car_race_level_tips_all"
                                           : formatText(texts::of("txt_car_race_level_tips_sp"), carClass);
-    StarSlot::fillAll(RewardRoot, m_LevelItem ? m_LevelItem->m_RaceLevel : nullptr);
+    if (m_LevelItem) showPrizes(*m_LevelItem->m_RaceLevel);
 
     SelectCarCanvas->node().show();
     BannerGo->hide();
@@ -189,6 +189,12 @@ void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional
     fadeTo(SelectCarCanvas, 1, 0.25f, Ease::quadOut);
     ItemParent->node().position.x = 1000;
     moveXTo(&ItemParent->node(), 0, 0.25f, Ease::quadOut);
+}
+
+/// Each star pays once, while most levels take several wins.
+void GameDriveCarSelectPopup::showPrizes(const RaceLevel& level) {
+    for (int star = 0; StarSlot * slot : StarSlot::fillAll(RewardRoot, &level))
+        slot->Earned->show(star++ < GameData::GetLevelStar(level.LevelId));
 }
 
 void GameDriveCarSelectPopup::fillCells(const std::vector<CarPtr>& cars, const std::string& carClass) {

@@ -66,6 +66,7 @@ private:
     void CancelClick();
     void OnChangeMessageToggle(bool pValue);
 
+    void showPrizes(const RaceLevel& level);
     void fillCells(const std::vector<CarPtr>& cars, const std::string& carClass);
     void OnSelectClickBack(GameDriveCarSelectItem* pSelectItem);
     std::string raceKind() const;

@@ -9,7 +9,8 @@ public:
     BIND(Text, Amount);
     BIND(Image, IconImage);
     BIND(Widget, Star);
-    BIND_OPTIONAL(Text, Tips);  ///< of the third: the time to beat
+    BIND(Node, Earned);         ///< a tick: it has been paid
+    BIND_OPTIONAL(Text, Tips);  ///< of the third: what it takes
 
     /// Fills those below `root` from `GameData::RaceRewards`, and gives them in order. None while that is not rolled.
     static RefList<StarSlot> fillAll(Node* root, const RaceLevel* level);
