@@ -13,11 +13,14 @@ PICTURE_ROOM = "-"
 # What no translation may touch: {0}, tags, the game's own marks, line breaks
 MARK = re.compile(r"(\{\d[^}]*\}|<[^>]+>|\[[^\]]*替换\]|XXX|\\n)")
 
+TIME = re.compile(r"\{\d\} ?(?:min|мин|분) \{\d\} ?(?:s|с|초)")
+
 
 def hold_together(text, language):
     """No line ends between a number and its word, nor at the blanks that French sets at its marks, nor, in Russian,
     after a lone letter or before a dash."""
     text = re.sub(r" (?=\d+ ?:)", NO_BREAK, text)    # "Rule 31: ..."
+    text = TIME.sub(lambda time: time[0].replace(" ", NO_BREAK), text)
     if language in ("ru", "fr", "it", "es", "pt"):
         text = re.sub(r"(?<!\S)(\d+) (?=[^\W\d_])", r"\1" + NO_BREAK, text)    # "Voiture 5 étoiles"
     if language == "fr":

@@ -124,7 +124,7 @@ class MakeTest(unittest.TestCase):
         for text in (chats, screens):
             self.assertRegex(text, "«\u00a0.*\u00a0»")
             self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
-        for words in ("Règle\u00a031\u00a0:", "Voiture 5\u00a0étoiles"):
+        for words in ("Règle\u00a031\u00a0:", "Voiture 5\u00a0étoiles", "{0}\u00a0min\u00a0{1}\u00a0s"):
             self.assertIn(words, screens)
 
     def test_no_russian_line_ends_in_a_lone_letter_or_begins_with_a_dash(self):
