@@ -3,6 +3,7 @@
 #include "engine/data/saved.h"
 #include "race_fixture.h"
 #include "racing/drive/player_inputs.h"
+#include "racing/drive/shown_progress.h"
 #include "racing/run/car_parameters.h"
 #include "racing/run/run_racer.h"
 
@@ -91,6 +92,32 @@ TEST_F(Driving, BetweenEqualsWhoWasAheadStaysAhead) {
     first.tracker.raceCompletion = 50.01f;
     race->ranks.update(RaceType::Circuit, frame);
     EXPECT_EQ(std::pair(first.rank, second.rank), std::pair(2, 1));
+}
+
+TEST_F(Driving, TheBarOfProgressMovesOnWithEachCarAndIsNeverAheadOfIt) {
+    for (float spread : {0.0f, 0.2f, 0.7f}) {  // by how much the cars' speeds differ, anew every few seconds
+        begin({.totalLaps = 2});
+        for (int car = 0; car < 6; ++car) add(car == 3).AIMode();
+        Rundo::ShownProgress shown;
+        std::vector<float> driven(6), before(6), drivenBefore;
+        while (!race->AllRacersFinished()) {
+            for (auto& racer : race->racers)
+                if (world().random.share() < frame / 3)
+                    racer->CarCtrl.topSpeed = 200 * (1 - spread + 2 * spread * world().random.share());
+            race->step(frame);
+            shown.update(*race);
+            drivenBefore = driven;
+            for (size_t car = 0; car < 6; ++car) {
+                driven[car] = std::max(race->racers[car]->tracker.raceCompletion, 0.0f);
+                ASSERT_LE(shown.percents[car], driven[car]);
+                ASSERT_EQ(shown.percents[car] == 100, race->racers[car]->finishedRace);
+                if (driven[car] > drivenBefore[car]) ASSERT_GT(shown.percents[car], before[car]);
+                for (size_t other = 0; other < car; ++other)
+                    ASSERT_GE((driven[car] - driven[other]) * (shown.percents[car] - shown.percents[other]), 0);
+            }
+            before = shown.percents;
+        }
+    }
 }
 
 TEST_F(Driving, ACarThatIsTurnedTiltedOrBlockedIsPutBack) {

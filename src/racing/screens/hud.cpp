@@ -92,14 +92,10 @@ void RaceUI::showProgress() {
     RespawnPanel->node().show(player.respawnShare() > 0 && player.racing());
     RespawnProgress->fill = player.respawnShare();
 
-    // True to scale, a close field would hide behind the player's own dot.
-    constexpr float gapsEnlarged = 6, wholeRace = 100;
-    float own = player.tracker.raceCompletion;
-    for (size_t opponent = 0; auto& racer : manager.race->racers)
-        if (Node* dot = racer->IsPlayer ? PosDot : AiDot[opponent++]) {
-            float done = own + (racer->tracker.raceCompletion - own) * gapsEnlarged;
-            dot->position.y = std::round(std::clamp(done, 0.0f, wholeRace) * PosFactor);
-        }
+    dots.update(*manager.race);
+    for (size_t car = 0, opponent = 0; car < manager.race->racers.size(); ++car)
+        if (Node* dot = manager.race->racers[car]->IsPlayer ? PosDot : AiDot[opponent++])
+            dot->position.y = std::floor(dots.percents[car] * PosFactor);
 }
 
 std::string RaceUI::figureOfRaceType() const {

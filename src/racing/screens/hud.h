@@ -1,5 +1,6 @@
 #pragma once
 #include "core/records.h"
+#include "racing/drive/shown_progress.h"
 #include "racing/screens/racer_row.h"
 
 namespace Rundo {
@@ -56,6 +57,7 @@ private:
     Routine ProcessExit();
     Routine ScreenFadeIn(float speed, SceneId scene);
 
+    ShownProgress dots;
     float nitroShown = 0;
 };
 }
