@@ -33,7 +33,7 @@ struct MessageItem {
     int BgIndex = 1;  ///< the setting of the car's photo, 1 to 9
     std::vector<CarPtr> TempCars;
     OrderedMap<std::string, int> RewardDic;
-    int State = 0;     ///< 0 open, 1 finished
+    int State = 0;     ///< 0 open; 1 once its job is done, even if it is still to be handed over
     std::string Tale;  ///< tag of the tale that was told when the player took the job; it holds the customer's wish
 
     /// What a chat of the dialog sheets asks for; none for a group that they lack.

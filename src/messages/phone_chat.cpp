@@ -147,7 +147,8 @@ Routine ComDialogPopup::ProcessGoMessage() {
     } else {
         InputLock noTouches;
         co_await seconds(timeToReadYes);
-        goToJob();
+        if (CurMessage->State == 0) goToJob();
+        else ProcessFinishTask(false);  // the game ended before it was handed over
     }
 }
 

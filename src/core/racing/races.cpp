@@ -24,6 +24,11 @@ std::string drawPart() {
     return ids.empty() ? "" : drawOne(ids);
 }
 
+MessagePtr orderOfRace() {
+    const MessagePtr& order = Messages::CurMessage;
+    return order && order->Type == PhoneMessageType::CarRace ? order : nullptr;
+}
+
 void tellStories() {
     if (SellYard::CurLevel >= levelOfRaceStory) Messages::addStoryOnce("S_Race");
     if (SellYard::CurLevel < levelOfJeskoStory || racesTowardsJesko > 1) return;
@@ -77,9 +82,18 @@ void Races::UpdateRaceData(int rank, int stars) {
     GameData::UpdateRaceNum(rank);
     GameData::CarRaceNum += 1;
     tellStories();
+    if (MessagePtr order = orderOfRace()) {
+        order->State = 1;
+        GameData::SaveMessages();
+    }
     if (GameData::Ftue_CarRace != beforeFirstRace) return;
     GameData::Ftue_CarRace = afterFirstRace;
     // When a chat ordered the first race, no lesson has started the clock that refills the fuel.
     if (GameData::NowTime() < ZubKeys::GetPowerDateTime(ZubKeys::DriveOilKey))
         ZubKeys::SetPowerDateTime(ZubKeys::DriveOilKey, GameData::NowTime());
+}
+
+bool Races::orderIsDone() {
+    MessagePtr order = orderOfRace();
+    return order && order->State != 0;
 }

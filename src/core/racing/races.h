@@ -25,4 +25,6 @@ struct Races {
     static std::vector<RewardData> rollStarRewards(const RaceLevel& level);
     static int starsFor(int rank, float seconds, const RaceLevel& level);
     static void UpdateRaceData(int rank, int stars);  ///< once after every finished race
+    /// The race that is set was ordered, and has been finished at least once: the customer pays, whatever comes after.
+    static bool orderIsDone();
 };

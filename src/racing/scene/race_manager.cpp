@@ -173,6 +173,12 @@ void RaceManager::PauseRace() {
     }
 }
 
+void RaceManager::leaveRace() {
+    stopRoutines();
+    PlayerControl::Instance->SetFinished();
+    PlayerStatis->AIMode();
+}
+
 bool RaceManager::ProcessBackKeyEvent() {
     if (_raceState == RaceState::Replay) ReplayManager::instance->ExitReplay();
     else PauseRace();

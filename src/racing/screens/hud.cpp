@@ -1,8 +1,6 @@
 #include "racing/screens/hud.h"
 #include "config/localization.h"
 #include "core/game_data.h"
-#include "core/message_item.h"
-#include "core/messages/messages.h"
 #include "core/racing/races.h"
 #include "core/scene_id.h"
 #include "framework/game/game_manager.h"
@@ -181,11 +179,9 @@ bool RaceUI::beginExit() {
 }
 
 void RaceUI::Exit() {
-    if (beginExit()) ProcessExit();
-}
-
-void RaceUI::giveUp() {
-    if (beginExit()) ScreenFadeIn(fadeSpeed * exitFadeFactor, SceneId::CarsSell);
+    if (!beginExit()) return;
+    if (!RaceManager::instance->raceCompleted) RaceManager::instance->leaveRace();
+    ProcessExit();
 }
 
 void RaceUI::Restart() {
@@ -193,13 +189,14 @@ void RaceUI::Restart() {
 }
 
 Routine RaceUI::ProcessExit() {
-    GameManager::SetGlobalCameraState(true);  // the trophy and the chat need the bars of the main screen
-    if (GameData::GetModelWorkerProgress() >= trophyWonAt) {
+    bool trophyIsWon = GameData::GetModelWorkerProgress() >= trophyWonAt;
+    bool customerPays = Races::orderIsDone() && OrderChat::current;
+    if (trophyIsWon || customerPays) GameManager::SetGlobalCameraState(true);  // they need the main screen's bars
+    if (trophyIsWon) {
         GameData::SetModelWorkerStatueFinish();
         co_await gone(openPopup("GameModelWorker2022RewardPopup"));
     }
-    bool wasOrdered = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::CarRace;
-    if (wasOrdered && OrderChat::current) co_await OrderChat::current->ProcessFinishTask(true);
+    if (customerPays) co_await OrderChat::current->ProcessFinishTask(true);
     co_await ScreenFadeIn(fadeSpeed * exitFadeFactor, SceneId::CarsSell);
 }
 

@@ -39,12 +39,11 @@ public:
 
     void PauseResume();
     void StartCountDown();
-    void Exit();     ///< after a finished race: a chat that ordered it pays now
-    void giveUp();   ///< no stars, and an order stays open
+    void Exit();     ///< what this race or one before it has won is handed over; a customer pays for it now
     void Restart();  ///< with the same race fields
     void closeReplay();
     void changeReplaySpeed();
-    ACTIONS(PauseResume, StartCountDown, giveUp, closeReplay, changeReplaySpeed);
+    ACTIONS(PauseResume, StartCountDown, Exit, closeReplay, changeReplaySpeed);
 
     void onCreate() override;
     void onFrame() override;
