@@ -158,6 +158,24 @@ TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) 
     EXPECT_EQ(game.eventsSent("Race_Score"), 1);
 }
 
+TEST_F(RaceScene, NothingStandsBetweenTheCarAndTheCamerasOfAReplay) {
+    start("", SceneId::CarRace, 2);
+    play("drive good \n back until reachable FreeReplayBtn \n tap FreeReplayBtn");
+    Node& camera = CameraManager::instance->cinematicCamera->node();
+    int frames = 0, atRoadside = 0, hidden = 0, longestHidden = 0;
+    vec3 before = camera.position;
+    while (manager()._raceState == State::Replay) {
+        game.frames(1);
+        vec3 car = manager().PlayerModel->position + vec3(0, 0.9f, 0);
+        hidden = RundoTrackHandler::Instance->hides(car, camera.position) ? hidden + 1 : 0;
+        longestHidden = std::max(longestHidden, hidden);
+        atRoadside += camera.position == std::exchange(before, camera.position);
+        ++frames;
+    }
+    EXPECT_LE(longestHidden, 15) << "frames; an arch may pass by";
+    EXPECT_GT(atRoadside, frames / 3);
+}
+
 TEST_F(RaceScene, TheFlamesGoOutAtTheFinish) {
     start();
     play("drive good for 5");

@@ -3,6 +3,8 @@
 #include "racing/scene/race_manager.h"
 
 namespace {
+constexpr float longestShot = 4;             // seconds
+constexpr float aimHeight = 0.9f;            // metres above the road
 constexpr size_t mostFrames = 10 * 60 * 60;  // ten minutes: a car that is left standing must not fill the memory
 /// Where the camera travels beside the car, in its frame.
 constexpr vec3 travellingShots[] = {{3.2f, 1.0f, 8.5f}, {-2.2f, 0.8f, -7}, {0, 9, -11}, {-3.4f, 1.6f, 8}};
@@ -53,17 +55,56 @@ void ReplayManager::onPhysicsStep() {
     if (CamChangeTimer <= 0) changeShot();
 }
 
-/// A camera that travels with the car takes turns with the one at the roadside that it will pass next.
+/// A camera that travels with the car takes turns with one at the roadside, as soon as that sees the car for a while.
 void ReplayManager::changeShot() {
-    CamChangeTimer = float(drawBetween(3, 4));
-    trackside.reset();
-    if (++shots % 2 == 1) return;
-    const CarController& car = *RaceManager::instance->PlayerCarCtrl;
-    float reach = length(car.velocity) * CamChangeTimer * 0.6f;
-    vec3 passing = flat::lifted(RaceManager::instance->race->course.line.GetRoutePoint(car.distance + reach).place);
+    constexpr int framesBetweenLooks = 12;  // each costs up to two milliseconds
+    constexpr float shortest = 2, patience = 4;
+    float lasts = longestShot;
+    std::optional<vec3> stand;
+    if (shots % 2 == 1) {
+        if (CurrentFrame % framesBetweenLooks >= PlaybackSpeed) return;
+        stand = standAhead();
+        lasts = stand ? timeInSight(*stand) : 0;
+        if (lasts < shortest) {
+            if (CamChangeTimer > -patience) return;
+            stand.reset();
+            lasts = longestShot;
+            ++shots;
+        }
+    }
+    ++shots;
+    trackside = stand;
+    CamChangeTimer = std::min(float(drawBetween(3, int(longestShot))), lasts);
+}
+
+const CarMotion& ReplayManager::playerAt(int frame) const {
+    auto player = std::ranges::find(racers, RaceManager::instance->PlayerCarCtrl, &Recorded::car);
+    return player->frames[std::min(frame, TotalFrames - 1)];
+}
+
+/// The one that the car will be next to in the middle of the shot.
+std::optional<vec3> ReplayManager::standAhead() const {
+    constexpr int framesAhead = 90;
+    vec3 passing = flat::lifted(playerAt(CurrentFrame + framesAhead).position);
+    std::optional<vec3> nearest;
     for (Node* stand : RundoTrackHandler::Instance->CinemaCamsParent->children())
-        if (!trackside || distance(worldPosition(stand), passing) < distance(*trackside, passing))
-            trackside = worldPosition(stand);
+        if (!nearest || distance(worldPosition(stand), passing) < distance(*nearest, passing))
+            nearest = worldPosition(stand);
+    return nearest;
+}
+
+/// Seconds until a tyre stack, a post or a tree comes between that place and the car, which goes as it was recorded.
+float ReplayManager::timeInSight(vec3 stand) const {
+    constexpr int step = 10;           // frames: the car drives some six metres
+    constexpr float halfWidth = 2.4f;  // metres at the car that must be free
+    const RundoTrackHandler& track = *RundoTrackHandler::Instance;
+    for (int frame = 0; frame < int(longestShot * 60); frame += step) {
+        vec3 car = flat::lifted(playerAt(CurrentFrame + frame).position, aimHeight);
+        vec3 aside = normalize(cross(car - stand, vec3(0, 1, 0))) * halfWidth;
+        for (vec3 point : {car, car - aside, car + aside})
+            if (track.hides(point, stand)) return float(frame) / 60;
+    }
+    return longestShot;
 }
 
 void ReplayManager::onLateFrame() {
@@ -71,7 +112,7 @@ void ReplayManager::onLateFrame() {
     if (replayState != Playing) return;
     Camera& camera = *CameraManager::instance->cinematicCamera;
     Node* car = RaceManager::instance->PlayerModel;
-    vec3 aim = car->position + vec3(0, 0.9f, 0);
+    vec3 aim = car->position + vec3(0, aimHeight, 0);
     vec3 offset = travellingShots[shots / 2 % std::size(travellingShots)];
     float carOffset = RaceManager::instance->PlayerCarCtrl->offset;
     offset.x = std::clamp(offset.x + carOffset, -Course::asphalt, Course::asphalt) - carOffset;

@@ -32,6 +32,9 @@ private:
     };
 
     void changeShot();
+    std::optional<vec3> standAhead() const;
+    float timeInSight(vec3 stand) const;
+    const CarMotion& playerAt(int frame) const;
 
     std::vector<Recorded> racers;
     float CamChangeTimer = 0;

@@ -28,6 +28,10 @@ void RundoTrackHandler::onCreate() {
     gather("Line_", pathContainer);
     gather("Grid_", spawnpointContainer);
     gather("ReplayCamera_", CinemaCamsParent);
+    for (Node* section : node().descendants("Section_")) {
+        sections.push_back(section->add<MeshCollider>());
+        sections.back()->enabled = false;
+    }
     if (EndTipText) EndTipText->hide();
     layOutPickups();
 }
@@ -43,6 +47,14 @@ void RundoTrackHandler::layOutPickups() {
         for (int bottle = 0; bottle < bottlesInGroup; ++bottle)
             group->child(bottle)->show(luck < 0.33f ? bottle != chosen : luck < 0.66f ? bottle == chosen : true);
     }
+}
+
+bool RundoTrackHandler::hides(vec3 place, vec3 from) const {
+    Ray sight{from, place - from};
+    return std::ranges::any_of(sections, [&](const Ref<MeshCollider>& section) {
+        auto met = section->meet(sight.through(glm::inverse(worldMatrix(&section->node()))));
+        return met && met->distance < 1;
+    });
 }
 
 RefList<NitroBox> RundoTrackHandler::nitroBoxes() const {

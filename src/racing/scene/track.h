@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/space/collider.h"
 #include "engine/space/space.h"
 #include "racing/drive/race.h"
 
@@ -42,11 +43,14 @@ public:
     Course course() const;
     Race& stage(const RaceRules& rules);  ///< makes `race`, whose bottles and gates show here
     void setStartLight(vec3 colour);
-    void layOutPickups();  ///< draws anew which bottles of each group are there
+    void layOutPickups();                     ///< draws anew which bottles of each group are there
+    bool hides(vec3 place, vec3 from) const;  ///< something of the model stands between them
 
     void onCreate() override;
 
 private:
+    RefList<MeshCollider> sections;  ///< off: no ray or body meets them but `hides`
+
     void gather(const char* namePart, Node* container);
     RefList<NitroBox> nitroBoxes() const;
 };
