@@ -24,7 +24,8 @@ def hold_together(text, language):
     if language in ("ru", "fr", "it", "es", "pt"):
         text = re.sub(r"(?<!\S)(\d+) (?=[^\W\d_])", r"\1" + NO_BREAK, text)    # "Voiture 5 étoiles"
     if language == "fr":
-        text = re.sub(r" (?=[!?:;»%])", NO_BREAK, text).replace("« ", "«" + NO_BREAK)
+        # A text that begins with a mark follows another one, and the game cuts plain blanks off its front.
+        text = re.sub(r"(^| )(?=[!?:;»%])", NO_BREAK, text).replace("« ", "«" + NO_BREAK)
     if language == "ru":
         text = re.sub(r"(?<!\w)([^\W\d_]) ", r"\1" + NO_BREAK, text).replace(" —", NO_BREAK + "—")
     return text

@@ -45,8 +45,8 @@ private:
         float price = float(level->CurPrice);
         CarIconImage->sprite = "cars/ico_" + type;
         CarNameTxt->text = model->NameKey();
-        CarOldPriceTxt->text =
-            formatText("{0}: {1}", texts::of("popup_discount_old_price"), ZubKeys::GetStringStr(price));
+        CarOldPriceTxt->text = formatText(texts::of("ui_label_and_value"), texts::of("popup_discount_old_price"),
+                                          ZubKeys::GetStringStr(price));
         CarPriceTxt->text = ZubKeys::GetStringStr(sale.discount * price);
     }
 

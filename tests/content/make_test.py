@@ -50,6 +50,8 @@ BREAKAGES = [
     ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 36"),
     ("story/languages/de.txt", "Loud. | Laut.", "Louder. | Laut.", "a line of this chat in English"),
     ("story/languages/de.txt", "Kann die Motorhaube", "Kann die Haube", "'Haube' is called 'Motorhaube'"),
+    ("story/languages/fr.txt", "Fermeture des portes\u00a0!", "Fermeture des portes!", "put a blank before !"),
+    ("texts/events.txt", "« {0} » comptent", "«{0}» comptent", "quote with « »"),
     ("texts/README.md", "| capó ~~", "| capota ~~", "says 'capota', but txt_refit_tyoe_cover says 'Capó'"),
     ("story/people.txt", "character_101", "character_199", "txt_role_name_character_199 is missing"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {0} neu", "placeholders"),
@@ -124,7 +126,8 @@ class MakeTest(unittest.TestCase):
         for text in (chats, screens):
             self.assertRegex(text, "«\u00a0.*\u00a0»")
             self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
-        for words in ("Règle\u00a031\u00a0:", "Voiture 5\u00a0étoiles", "{0}\u00a0min\u00a0{1}\u00a0s"):
+        for words in ("Règle\u00a031\u00a0:", "Voiture 5\u00a0étoiles", "{0}\u00a0min\u00a0{1}\u00a0s",
+                      "tips_back_3 = \u00a0: Plus fort\u00a0!"):
             self.assertIn(words, screens)
 
     def test_no_russian_line_ends_in_a_lone_letter_or_begins_with_a_dash(self):

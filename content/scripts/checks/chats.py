@@ -1,6 +1,7 @@
 """Chats, the people in them and the orders that queue them."""
 from chats import (BRANCHES, ENDS, JOBS, KINDS, LOST, MARKS, PEPPERS, PHOTO_KINDS, PLAYER, RANDOM_ROLES, SPOKEN, TRANSLATED,
                    WALK_INS, WAY, WON)
+from checks.texts import flaws_of_punctuation
 from source import Fault, Place
 
 JOBS_ELSEWHERE = {"repair", "refit", "find", "race"}    # the player leaves the chat and ends the job with a button
@@ -32,6 +33,7 @@ def faults_of_words(words, holder, filled_marks):
             yield Fault(place, f"the only emoji are {' '.join(sorted(EMOJI))}")
         if text and any(words.en.count(mark) != text.count(mark) for mark in MARKS):
             yield Fault(place, "the two languages fill in different things")
+        yield from (Fault(place, flaw) for flaw in flaws_of_punctuation(text, language))
 
 
 def filled_marks(chat, line):

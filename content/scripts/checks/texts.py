@@ -18,7 +18,7 @@ EASTERN_MARKS = "[，。！？：；（）、「」]"
 # Language -> what must not occur, and what to do about it
 PUNCTUATION = dict.fromkeys(LANGUAGES, (EASTERN_MARKS, "use narrow marks")) | dict.fromkeys(
     EASTERN, (r"[\u2e80-\uffef][,!?:;]", "use the wide marks ，！？：；")) | {
-    "fr": (rf"[^\s!?][!?;:](?!\d)|[\"“„]|{EASTERN_MARKS}", "put a blank before ! ? ; : and quote with « »"),
+    "fr": (rf"[^\s!?][!?;:](?!\d)|«\S|\S»|[\"“„]|{EASTERN_MARKS}", "put a blank before ! ? ; : and quote with « »"),
     "es": (rf"^[^¡]*!|^[^¿]*\?|[\"“„]|{EASTERN_MARKS}", "open with ¡ or ¿ and quote with « »"),
     "it": (rf"[\"“„]|{EASTERN_MARKS}", "use narrow marks and quote with « »"),
     "de": (rf"[\"«»]|{EASTERN_MARKS}", "use narrow marks and quote with „ “"),
@@ -84,14 +84,18 @@ def needed_keys(content):
             yield Fault(known[key].place, f"the game puts {count} values into {key}: it needs {{0}} and so on")
 
 
+def flaws_of_punctuation(text, language):
+    forbidden, advice = PUNCTUATION[language]
+    if re.search(forbidden, text):
+        yield advice
+
+
 def flaws_of_translation(entry, language):
     text, english = entry.written[language], entry.written.get("en", "")
     plain = MARK.sub("", text)
     if Counter(MARK.findall(text)) != Counter(MARK.findall(english)):
         yield "placeholders, tags or line breaks differ from the English ones"
-    forbidden, advice = PUNCTUATION[language]
-    if re.search(forbidden, plain):
-        yield advice
+    yield from flaws_of_punctuation(plain, language)
     if language == "en":
         return
     if text == english:
