@@ -12,6 +12,7 @@
 #include "support/launched_game.h"
 #include "support/screen_check.h"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 Ref<GameRefitUiControl> screen() { return GameRefitUiControl::Instance; }
@@ -152,6 +153,31 @@ TEST(RefitScreens, EveryKindOfCarTakesEveryGroupAndLeavesAgain) {
         ASSERT_EQ(playScript(game, "wait 1 \n back until reachable MessageBtn"), "");
     }
     EXPECT_EQ(game.faults(), 0);
+}
+
+TEST(RefitScreens, WhatIsFittedAndPaidShowsNoPriceWhileAnotherIsTriedOn) {
+    LaunchedGame game;
+    game.launch();
+    ZubKeys::SetCurrency("Gem", 9e3);
+    ZubKeys::SetCurrency("Gold", 9e6);
+    auto pricesOfLastPartsWhileTrying = [&game](size_t placeFromEnd) {
+        std::set<std::string> prices;
+        for (auto& category : screen()->AllCateUis) {
+            category->OnBtnClickEvent();
+            auto& cells = screen()->AllItemUis;
+            if (cells.empty()) continue;
+            cells[cells.size() - placeFromEnd]->ClickChildBtn("BtnReview");
+            game.play(2);
+            prices.insert(cells.back()->node().findNode("CostPriceText")->find<Text>()->text);
+        }
+        return prices;
+    };
+    for (std::string car : {"1012000", "1017000 king 100"}) {
+        ASSERT_EQ(playScript(game, "refit " + car), "");
+        pricesOfLastPartsWhileTrying(1);
+        ASSERT_EQ(playScript(game, "tap BtnBuyYes \n refit " + car), "");
+        EXPECT_EQ(pricesOfLastPartsWhileTrying(2), std::set<std::string>{"txt_refit_preview_enough"}) << car;
+    }
 }
 
 TEST(RefitScreens, TheNextVisitMayBeginWhileTheLastScreenFades) {

@@ -107,6 +107,25 @@ TEST_F(Refit, WhatWasPaidForStaysWithTheCar) {
     EXPECT_EQ(car->SpareParts, std::vector<std::string>{"20002"});
 }
 
+TEST_F(Refit, TheListedPartThatACarCameWithIsItsOwn) {
+    ZubKeys::SetCurrency("Gold", 9000);
+    car->DefaultPartDic[groupKey(Decal)] = car->CurPartDic[groupKey(Decal)] = GameData::PartDataAllDic.at("40014");
+    visit.begin(car);
+    tryOn("40001");
+    checkOut();
+    float left = gold();
+    EXPECT_LT(left, 9000);
+    GameData::SetPartAmount("40014", 1);
+    tryOn("40014");
+    visit.sumUp();
+    EXPECT_EQ(visit.PreviewCost_Gold, 0);
+    checkOut();
+    EXPECT_EQ(fitted(Decal), "40014");
+    EXPECT_EQ(gold(), left);
+    EXPECT_EQ(GameData::GetPartAmount("40014"), 1) << "the shelf keeps its copy";
+    EXPECT_EQ(car->SpareParts, std::vector<std::string>{"40001"});
+}
+
 TEST_F(Refit, ASuspensionThatWasPaidForComesBackFromTheFactorys) {
     ZubKeys::SetCurrency("Gold", 99000);
     visit.stance = {100, 600, 500};

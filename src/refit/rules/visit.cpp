@@ -86,7 +86,16 @@ bool RefitVisit::isShown(const PartData& part) const {
 
 bool RefitVisit::isSpare(const PartData& part) const { return std::ranges::count(SelfCar->SpareParts, part.Id) > 0; }
 
-bool RefitVisit::isPaid(const PartData& part) const { return isSpare(part) || PartLists::isOwned(part); }
+bool RefitVisit::isOfCar(const PartData& part) const {
+    if (part.Type == PartType::Suspension) return false;  // always the same part, and work each time
+    auto isIn = [&part](const PartMap& parts) {
+        PartPtr own = partIn(parts, part.Type);
+        return own && own->Id == part.Id;
+    };
+    return isIn(SelfCar->CurPartDic) || isIn(SelfCar->DefaultPartDic) || isSpare(part);
+}
+
+bool RefitVisit::isPaid(const PartData& part) const { return isOfCar(part) || PartLists::isOwned(part); }
 
 std::vector<PartPtr> RefitVisit::unpaidParts() const {
     std::vector<PartPtr> parts;
@@ -141,7 +150,7 @@ void RefitVisit::settle(PartType group, Checkout way, const Charge& charge, Rece
 }
 
 bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, Receipt& receipt) {
-    if (isSpare(part)) return true;
+    if (isOfCar(part)) return true;
     if (PartLists::isOwned(part)) {
         GameData::SetPartAmount(part.Id, GameData::GetPartAmount(part.Id) - 1);
         return true;

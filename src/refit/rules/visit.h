@@ -33,7 +33,7 @@ public:
     Swap tryOn(const PartPtr& part);
     bool isShown(const PartData& part) const;
     bool isSpare(const PartData& part) const;  ///< paid for on this car and taken off: it goes back for nothing
-    bool isPaid(const PartData& part) const;   ///< a spare, or a copy lies on the shelf
+    bool isPaid(const PartData& part) const;   ///< it is this car's, fitted or not, or a copy lies on the shelf
     bool SuspensionChanged() const { return stance != fittedStance(); }
     bool canRestoreStance() const;             ///< the factory's has replaced one that was paid for
     std::vector<PartPtr> unpaidParts() const;  ///< the work on the suspension is the last of them
@@ -47,6 +47,7 @@ public:
 private:
     Stance fittedStance() const { return {SelfCar->BodyHeight, SelfCar->WheelWide, SelfCar->WheelEulr}; }
     Stance factoryStance() const;
+    bool isOfCar(const PartData& part) const;  ///< the factory's, fitted, or a spare
     void fitStance();
     void swapStance();
     void fit(PartType group, const PartPtr& part);  ///< null empties the group

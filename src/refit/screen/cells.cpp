@@ -91,7 +91,7 @@ void GameRefitUiItem::SetSelectState() {
     SelectUi->show(IsSelect);
     ImageBg->look = IsSelect ? "cell.on" : "cell.off";
     auto screen = GameRefitUiControl::Instance;
-    showPrice(*SelfData, screen && screen->isSpare(*SelfData), CostPriceText, CostPriceImage);
+    showPrice(*SelfData, screen && screen->isPaid(*SelfData), CostPriceText, CostPriceImage);
     CostUiRoot->show(!IsSelect && !SelfData->GetCurrencyKey().empty());
 }
 
