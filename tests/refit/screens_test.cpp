@@ -180,6 +180,33 @@ TEST(RefitScreens, WhatIsFittedAndPaidShowsNoPriceWhileAnotherIsTriedOn) {
     }
 }
 
+TEST(RefitScreens, WhatAnswersNothingDuringAnEngineSwapLooksSwitchedOff) {
+    LaunchedGame game;
+    game.launch();
+    ZubKeys::SetCurrency("Gold", 9e6);
+    auto keysThatLookReady = [] {
+        auto keys = screen()->node().findAll<ZubCommButtonView>();
+        return std::ranges::count_if(keys, [](auto& key) {
+            const Widget* widget = key->active() ? Widget::of(key->node()) : nullptr;
+            while (widget && !widget->grey && widget->alpha > 0.6f && widget->above()) widget = widget->above();
+            return widget && !widget->above();
+        });
+    };
+    ASSERT_EQ(playScript(game, R"(
+        refit 1012000
+        tap GameRefitUiItem_1
+        tap BtnBuyYes
+        tap Category_Engine
+        wait 1
+        tap GameRefitUiItem_5
+        wait 0.3
+        expect shown BtnBuyYes and shown BtnOk)"),
+              "");
+    EXPECT_EQ(keysThatLookReady(), 0);
+    ASSERT_EQ(playScript(game, "wait reachable BtnBuyYes within 2 \n wait 0.3"), "");
+    EXPECT_GT(keysThatLookReady(), 20);
+}
+
 TEST(RefitScreens, TheNextVisitMayBeginWhileTheLastScreenFades) {
     LaunchedGame game;
     game.launch();

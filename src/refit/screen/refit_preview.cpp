@@ -54,8 +54,7 @@ void GameRefitUiControl::showFitted(PartType group) {
 Routine GameRefitUiControl::ChangeEngineEffect(Swap swap, Ref<Node> pTrans) {
     constexpr float lift = 0.5f, aside = 2.5f;  // metres
     constexpr float liftTime = 0.2f, carryTime = 0.4f;
-    m_InBack = true;
-    RootCanvas->takesInput = false;
+    letRest(true);
     CamPosRoot->AdjustCameraByGroup(PartType::Engine, *SelfCar);
     co_await seconds(CamPosRoot->swingTime);
 
@@ -72,8 +71,17 @@ Routine GameRefitUiControl::ChangeEngineEffect(Swap swap, Ref<Node> pTrans) {
         if (fresh) co_await moveYTo(fresh, home.y, liftTime, Ease::backOut);
     }
     SetEngineSoundEnable(true);
-    m_InBack = false;
-    RootCanvas->takesInput = true;
+    letRest(false);
+}
+
+/// Its keys answer nothing meanwhile, and look like it.
+void GameRefitUiControl::letRest(bool rests) {
+    constexpr float restingAlpha = 0.5f;
+    m_InBack = rests;
+    RootCanvas->takesInput = !rests;
+    for (auto& key : {BtnBack, BtnStore, BtnOkUi, ImageBtnBuy}) Widget::of(*key)->grey = rests;
+    for (Ref<Widget> list : {Ref<Widget>(CategoryParent), Ref<Widget>(ItemParent), Ref<Widget>(PreviewParent_Outlook)})
+        fadeTo(list.get(), rests ? restingAlpha : 1, slideTime);
 }
 
 void GameRefitUiControl::connectSliders() {

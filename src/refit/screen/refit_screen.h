@@ -39,7 +39,7 @@ private:
     void showWish();
 
     BIND(Widget, RootCanvas);
-    BIND(Node, BtnBack, ScrollRectRoot, SuspensionRoot, SuspResetBtn);
+    BIND(Node, BtnBack, BtnStore, ScrollRectRoot, SuspensionRoot, SuspResetBtn);
     BIND(RefitScores, ScoreRoot);
     BIND(RefitPartScore, SelectItemRoot);
     BIND(RefitWish, MessageTipRoot);
@@ -57,6 +57,7 @@ private:
     void ChangeModel(const Swap& swap, Node* pParent);
     void showFitted(PartType group);
     Routine ChangeEngineEffect(Swap swap, Ref<Node> pTrans);
+    void letRest(bool rests);
     void connectSliders();
     void showStance();
     void showPartScore(const PartData* part);
