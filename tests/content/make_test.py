@@ -36,6 +36,7 @@ BREAKAGES = [
     ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kessel, red", "did you mean Edelmark Kiesel?"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kiesel, pink", "not in pink"),
+    ("story/story.txt", "car: Edelmark Kiesel, red", "car: Pellaro Notturna", "only a race can be about"),
     ("story/story.txt", "repairs: list 10008", "repairs: list 10099", "no repair list 10099"),
     ("story/story.txt", "60 s after S_Fat", "60 s after S_Nobody", "no such chat"),
     ("story/story.txt", "about level 2, 60 s after S_Fat", "about level 2", "nothing brings S_orsun_01"),

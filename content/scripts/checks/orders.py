@@ -12,6 +12,7 @@ JOBS_THAT_CAN_LEAVE_A_CAR = {"refit", "buy", "find"}
 PAID_IN = {"sale": "sell", "work": "repair", "parts": "refit"}     # sums that only one job knows
 
 SUPERCARS = {"1031000", "1032000", "1033000"}                      # the game offers them no front bumper
+ONLY_RACES = "1036000"                                             # the phone drops every other order about it
 
 
 def faults_of_car(content, car):
@@ -36,6 +37,8 @@ def cars(content):
             yield from faults_of_car(content, car)
             if chat.job not in JOBS_WITH_CAR:
                 yield Fault(car.place, f"the game itself chooses the car of a {chat.job} order")
+            if content.car_ids.get(car.name) == ONLY_RACES and chat.job != "race":
+                yield Fault(car.place, f"only a race can be about the {car.name}: name another car")
             if car.yours and chat.job not in JOBS_THAT_CAN_LEAVE_A_CAR:
                 yield Fault(car.place, f"the car of a {chat.job} order cannot become the player's")
             if car.king and f"{content.car_ids.get(car.name)}_{car.king}" not in content.economy.kings:
