@@ -2,6 +2,7 @@
 #include "core/messages/messages.h"
 #include "core/rewards/goals.h"
 #include "core/selling/sell_yard.h"
+#include "core/tables/order_tables.h"
 #include "core/tables/rent_tables.h"
 #include "core/tasks/tasks.h"
 #include "support/loaded_game.h"
@@ -10,6 +11,7 @@
 TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
     LoadedGame game;
     GameData::CurFtueStep = 100000;
+    GameData::storyCues = {{.group = "S_86", .seconds = 60}};
     CarSellPort& port = SellYard::AllCarSellPortDic().at(0);
     RentSlotData rented{"7"};
     rented.LockType = Rent::byVideo;
@@ -29,7 +31,7 @@ TEST(ClockAhead, HoldsNothingUpForLongerThanUsualOnceItIsRight) {
     EXPECT_EQ(Tasks::GetDailyTaskCount(GameTaskType::BuyCarCount), 1);
 
     Messages::deliverWaitingMessages();
-    GameData::TimeOffset = 301;
+    GameData::TimeOffset = 61;
     Messages::deliverWaitingMessages();
     EXPECT_TRUE(Messages::isListed("S_86"));
 

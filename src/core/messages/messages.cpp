@@ -8,7 +8,7 @@
 
 namespace {
 constexpr const char* refreshTimeKey = "MessageRefreshTime";
-constexpr int refreshSeconds = 600, refreshSecondsInTutorial = 300, longestDelay = 300;
+constexpr int refreshSeconds = 600, refreshSecondsInTutorial = 300;
 constexpr Vibration newOrderBuzz{.seconds = 0.5f, .intensity = 0.6f, .sharpness = 0.6f};
 constexpr const char* raceOnlyCar = "1036000";
 
@@ -25,6 +25,13 @@ template<class IsMeant> bool removeMessages(IsMeant isMeant) {
     for (const MessagePtr& message : removed) Messages::messageRemovedAc(message);
     Messages::CheckMessageCount();
     return true;
+}
+
+/// Of all stories, in seconds.
+int longestDelay() {
+    int longest = 0;
+    for (const StoryCue& story : GameData::storyCues) longest = std::max(longest, story.seconds);
+    return longest;
 }
 
 bool isStale(const MessageItem& message) {
@@ -145,7 +152,7 @@ void Messages::deliverWaitingMessages() {
         }
     }
     if (std::string delayed = DelayMessageId; !delayed.empty()) {
-        limitWait(DelayMessageTime, longestDelay);
+        limitWait(DelayMessageTime, longestDelay());
         if (DelayMessageTime.get() >= GameData::NowTime()) return;
         AddMessage(delayed);
         DelayMessageId = "";

@@ -172,15 +172,25 @@ TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
 }
 
 TEST_F(Orders, StoriesFollowWhatTheyWaitFor) {
+    GameData::storyCues = {{Cue::level, "2", "of the level"},           {Cue::level, "3", "of another level"},
+                           {Cue::marketCard, "1002000", "of the card"}, {Cue::firstRepair, "1005000", "of the repair"},
+                           {Cue::order, "R_Fix1", "R_Fix_wash", 900},   {Cue::refusal, "R_Fix1", "of the refusal"}};
     game.reachLevel(2);
     SellYard::CurLevel = 1;
     SellYard::CurGamePopup();
     MarketLevels::unlockByVideo(GameData::CurCarTypeGldDic.at("1002000"));
     Messages::bringStories(Cue::firstRepair, "1005000");
-    EXPECT_EQ(Messages::queuedMessages(), (Groups{"S_Fat", "S_Beatles", "S_Fat_Fix_brz86"}));
-    Messages::bringStories(Cue::order, "S_Fat");
-    EXPECT_EQ(Messages::DelayMessageId, "S_orsun_01");
-    EXPECT_EQ(Messages::DelayMessageTime.get() - GameData::NowTime(), 60);
+    EXPECT_EQ(Messages::queuedMessages(), (Groups{"of the level", "of the card", "of the repair"}));
+
+    Messages::bringStories(Cue::order, "R_Fix1");
+    for (int seconds : {0, 900}) {
+        GameData::TimeOffset = seconds;
+        Messages::deliverWaitingMessages();
+        EXPECT_EQ(listed(), Groups{});
+    }
+    GameData::TimeOffset = 901;
+    Messages::deliverWaitingMessages();
+    EXPECT_EQ(listed(), Groups{"R_Fix_wash"});
 }
 
 TEST_F(Orders, WaitingStoriesArriveOnceEvenAfterARestartOrWhenAnotherIsDelayed) {
