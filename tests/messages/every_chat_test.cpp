@@ -132,7 +132,8 @@ private:
         if (order->Type == PhoneMessageType::Refit) {
             bool pleases = !explores || world.random.share() < 0.5f, done = false;
             Repair::PartChangeDic.clear();
-            if (pleases) Repair::PartChangeDic["3"] = GameData::PartDataAllDic.at("30005");
+            if (pleases)  // some customers want two new parts
+                for (const char* id : {"30005", "40001"}) Repair::PartChangeDic[id] = GameData::PartDataAllDic.at(id);
             if (order->DialogGroup == "R_Modify_car") Messages::TotalScore = pleases ? 3 : 1;
             phone()->CheckDialogFinished([&](bool answer) { done = answer; });
             if (!done) return;
