@@ -1,6 +1,5 @@
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
-#include "core/messages/messages.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
 #include <set>
@@ -97,5 +96,4 @@ TEST(MarketLevels, OnlyANewLevelThatCanBeEnteredLightsTheRedPoint) {
     MarketLevels::unlockByVideo(GameData::CurCarTypeGldDic.at("1002000"));
     EXPECT_TRUE(MarketLevels::hasNewLevel());
     EXPECT_EQ(keyStore().getInt("CurIsUnLockKey_4", -1), 0);
-    EXPECT_EQ(Messages::queuedMessages(), std::vector<std::string>{"S_Beatles"});
 }

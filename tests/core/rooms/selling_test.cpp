@@ -2,6 +2,7 @@
 #include "core/messages/messages.h"
 #include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
+#include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
 #include "core/tasks/tasks.h"
 #include "support/loaded_game.h"
@@ -94,6 +95,7 @@ TEST_F(Selling, TheTutorialsFirstSaleDoesNotEndByItself) {
 }
 
 TEST_F(Selling, EachRiseInLevelQueuesAPopupThatKnowsItsLevel) {
+    GameData::storyCues = {{Cue::level, "3", "a story"}};
     for (int level : {3, 3, 4}) {
         ZubKeys::SetCurrency(ZubKeys::PopKey, float(GameData::AllPopularityLvDic.at(level).CarPopularity));
         SellYard::CurGamePopup();
@@ -101,7 +103,7 @@ TEST_F(Selling, EachRiseInLevelQueuesAPopupThatKnowsItsLevel) {
     ASSERT_EQ(SellYard::m_PopQue.size(), 2u);
     EXPECT_EQ(SellYard::m_PopQue[0].Info, "3");
     EXPECT_EQ(SellYard::m_PopQue[1].Info, "4");
-    EXPECT_EQ(Messages::queuedMessages(), std::vector<std::string>{"S_Crash_4S"});
+    EXPECT_EQ(Messages::queuedMessages(), std::vector<std::string>{"a story"});
 }
 
 TEST_F(Selling, AbsencesFromFiveMinutesAddUpInOnePopup) {
