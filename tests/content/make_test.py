@@ -39,6 +39,7 @@ BREAKAGES = [
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Pellaro Notturna", "only a race can be about"),
     ("story/story.txt", "repairs: list 10008", "repairs: list 10099", "no repair list 10099"),
     ("story/story.txt", "60 s after S_Fat", "60 s after S_Nobody", "no such chat"),
+    ("story/story.txt", "comes: at level 2", "comes: at level 1", "never reaches it"),
     ("story/story.txt", "about level 2, 60 s after S_Fat", "about level 2", "nothing brings S_orsun_01"),
     ("story/story.txt", "[accept] It's four.", "[accept pay 100] It's four.", "only a line of its own pays"),
     ("story/story.txt", "halo [4_2 pay 10,000]", "halo [4_2 pay sale]", "only a sell order"),

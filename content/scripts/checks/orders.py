@@ -74,6 +74,8 @@ def arrivals(content):
             continue
         if not 1 <= comes.level <= len(content.economy.levels):
             yield Fault(comes.place, f"there is no level {comes.level}")
+        if comes.level == 1 and "level" in comes.cues:
+            yield Fault(comes.place, f"the player begins at level 1 and never reaches it, so {chat.id} would never come")
         if "" in comes.cues and "called" not in story.rule(chat.id):
             yield Fault(comes.place, f"nothing brings {chat.id}: write 'at level {comes.level}', or after a comma what it follows")
         for subject in comes.subjects:
