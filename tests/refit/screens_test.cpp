@@ -188,7 +188,7 @@ TEST(RefitScreens, WhatAnswersNothingDuringAnEngineSwapLooksSwitchedOff) {
         auto keys = screen()->node().findAll<ZubCommButtonView>();
         return std::ranges::count_if(keys, [](auto& key) {
             const Widget* widget = key->active() ? Widget::of(key->node()) : nullptr;
-            while (widget && !widget->grey && widget->alpha > 0.6f && widget->above()) widget = widget->above();
+            while (widget && !widget->grey && widget->tint == Colour() && widget->above()) widget = widget->above();
             return widget && !widget->above();
         });
     };

@@ -76,12 +76,12 @@ Routine GameRefitUiControl::ChangeEngineEffect(Swap swap, Ref<Node> pTrans) {
 
 /// Its keys answer nothing meanwhile, and look like it.
 void GameRefitUiControl::letRest(bool rests) {
-    constexpr float restingAlpha = 0.5f;
+    constexpr Colour dimmed(0x858C9E);
     m_InBack = rests;
     RootCanvas->takesInput = !rests;
     for (auto& key : {BtnBack, BtnStore, BtnOkUi, ImageBtnBuy}) Widget::of(*key)->grey = rests;
-    for (Ref<Widget> list : {Ref<Widget>(CategoryParent), Ref<Widget>(ItemParent), Ref<Widget>(PreviewParent_Outlook)})
-        fadeTo(list.get(), rests ? restingAlpha : 1, slideTime);
+    for (auto& list : RefList<Widget>{CategoryParent, ItemParent, PreviewParent_Outlook})
+        list->tint = rests ? dimmed : Colour();
 }
 
 void GameRefitUiControl::connectSliders() {
