@@ -9,6 +9,7 @@ import numpy as np
 from geometry import smooth_normals, unit
 
 SIDE, TOP, FRONT, REAR = 0, 1, 2, 3          # UV charts; every triangle belongs to one
+LEAST_CORNER = .002          # metres that an outline must reach into a triangle to be cut out of it
 
 
 # ---------------------------------------------------------------- drawn outlines
@@ -54,8 +55,17 @@ class Surface:
 
     def cut(self, outline, mask=None):
         """Splits the masked triangles along outline = 0 and returns which triangles then lie inside (outline < 0)."""
+        mask = np.ones(len(self.triangles), bool) if mask is None else mask
+        for _ in range(4):
+            mask = self._cut_edges(outline, mask)
+            count = len(self.triangles)
+            mask = self._part_double_crossings(outline, mask)
+            if len(self.triangles) == count:
+                break
+        return mask & (outline(self.centres()) < 0)
+
+    def _cut_edges(self, outline, mask):
         points, triangles = self.points, self.triangles
-        mask = np.ones(len(triangles), bool) if mask is None else mask
         distances = outline(points)
         distances = np.where(np.abs(distances) < 1e-4, 0.0, distances)
         near = mask & (distances[triangles].min(1) < 0) & (distances[triangles].max(1) > 0)
@@ -63,7 +73,7 @@ class Surface:
                           axis=0)
         edges = edges[distances[edges[:, 0]] * distances[edges[:, 1]] < 0]
         if not len(edges):
-            return mask & (outline(self.centres()) < 0)
+            return mask
         # Exact crossing on every edge, whatever the shape of the outline.
         a, b = points[edges[:, 0]], points[edges[:, 1]]
         low, high = np.zeros(len(edges)), np.ones(len(edges))
@@ -94,9 +104,28 @@ class Surface:
                 splits[i, j] = len(points) + len(new_points)
                 new_points.append(old[i] + (old[j] - old[i]) * along)
                 new_normals.append(unit(normals[i] + (normals[j] - normals[i]) * along))
-        if splits:
-            mask = self._apply(splits, new_points, new_normals, mask)
-        return mask & (outline(self.centres()) < 0)
+        return self._apply(splits, new_points, new_normals, mask) if splits else mask
+
+    def _part_double_crossings(self, outline, mask):
+        """Where a corner of the outline reaches into a triangle, an edge runs in and out again between two points on
+        one side. It gets a point where it is deepest inside, or the cut would pass that corner by."""
+        corners = outline(self.points)[self.triangles]
+        corners = np.where(np.abs(corners) < 1e-4, 0, corners)
+        uncut = mask & ((corners.min(1) >= 0) | (corners.max(1) <= 0)) & corners.any(1)
+        side = np.sign(corners[uncut].sum(1))
+        edges = np.concatenate([np.sort(self.triangles[uncut][:, pair], 1) for pair in ([0, 1], [1, 2], [2, 0])])
+        a, b = self.points[edges].transpose(1, 0, 2)
+        shares = np.linspace(.1, .9, 9)
+        depths = np.stack([outline(a + (b - a) * share) * np.tile(-side, 3) for share in shares], 1)
+        splits, new_points, new_normals = {}, [], []
+        for index in np.flatnonzero(depths.max(1) > LEAST_CORNER):
+            i, j = edge = tuple(edges[index])
+            if edge not in splits:
+                share = shares[depths[index].argmax()]
+                splits[edge] = len(self.points) + len(new_points)
+                new_points.append(self.points[i] + (self.points[j] - self.points[i]) * share)
+                new_normals.append(unit(self.normals[i] + (self.normals[j] - self.normals[i]) * share))
+        return self._apply(splits, new_points, new_normals, mask) if splits else mask
 
     @staticmethod
     def _split(triangle, splits):
