@@ -7,6 +7,8 @@ from palette import BAR, BEAM, BODY, CHROME, INSIDE, PLATE_F, PLATE_R, SCOOP, SH
 from solids import box, lathe, oval, over_rings, solid
 from thinning import thin
 
+LOWEST_PLATE = .08           # its middle over the sill: any lower, and the skin turns away under the car
+
 
 class Fittings:
     """The half of Car that adds solids."""
@@ -67,7 +69,8 @@ class Fittings:
             if y is None:
                 continue
             outwards = self.sign[end]
-            place, normal = self.touch(0, self.level(end) + y, 9 * outwards, (0, 0, -outwards))
+            y = max(self.level(end) + y, settings['sill'] + LOWEST_PLATE)
+            place, normal = self.touch(0, y, 9 * outwards, (0, 0, -outwards))
             turn = rotation((1, 0, 0), np.degrees(np.arcsin(np.clip(normal[1], -.6, .6))) * -outwards)
             self.add(box(place + [0, 0, .006 * outwards], (.44, .115, .02), 0, tag(part, 'plate'), turn),
                      box(place + [0, 0, .010 * outwards], (.34, .055, .02), 0, tag(part, 'ink'), turn))
