@@ -38,7 +38,8 @@ MATERIALS = {
     'lamp': (0, .12, 1),
     'inside': (0, .95, 1),
     'rubber': (0, .85, 1),
-    'rim': (.6, .35, 1)
+    'rim': (.6, .35, 1),
+    'stripe': (0, .32, 1)       # paint, too: what is stuck on hides it, unlike the gaps of the same colour
 }
 MATERIAL_OF = {
     BODY: 'paint',
@@ -182,11 +183,13 @@ def add_parts(file, body, car, materials):
     nodes = {}
     for part in sorted(parts):
         origin = car.hinge if part == HOOD or part in on_lid else np.zeros(3)
-        triangles = primitive(parts[part], uvs[part], materials[MATERIAL_OF[part]], origin,
-                              None if part in UNSHADED else shade, moves.get(part, ()),
-                              car.lamp_light if part in (BODY, HOOD, TAILS) else None)
+        striped = parts[part].tag == tag(part, 'stripe')
+        primitives = [primitive(parts[part].part(mask), uvs[part][mask], materials[material], origin,
+                                None if part in UNSHADED else shade, moves.get(part, ()),
+                                car.lamp_light if part in (BODY, HOOD, TAILS) else None)
+                      for mask, material in ((~striped, MATERIAL_OF[part]), (striped, 'stripe')) if mask.any()]
         parent, place = (nodes[HOOD], np.zeros(3)) if part in on_lid else (body, origin)
-        nodes[part] = file.node(PARTS[part], parent, place, file.mesh(PARTS[part], [triangles]))
+        nodes[part] = file.node(PARTS[part], parent, place, file.mesh(PARTS[part], primitives))
 
 
 def add_marks(file, body, car):
@@ -222,8 +225,9 @@ def add_wheels(file, wheels, car, materials):
 
 def export(car, path):
     file = Writer()
-    materials = {name: file.material(name, linear(car.settings['colour']) if name == 'paint' else (1, 1, 1), *surface)
-                 for name, surface in MATERIALS.items()}
+    own_colour = linear(car.settings['colour'])
+    materials = {name: file.material(name, own_colour if name in ('paint', 'stripe') else (1, 1, 1), *surface)
+                 for name, surface in MATERIALS.items() if name != 'stripe' or car.settings['stripes']}
     root = file.node('car')
     body = file.node('CarBodyRoot', root)
     add_parts(file, body, car, materials)

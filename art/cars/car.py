@@ -410,7 +410,7 @@ class Car(Fittings):
             for part in (BODY, HOOD):
                 for side in ((1, -1) if x else (1,)):
                     self.band(lambda points: points[:, 0] * side - x, half,
-                              lambda: self.at(TOP) & self.marked(tag(part, 'paint')), tag(part, 'gap'))
+                              lambda: self.at(TOP) & self.marked(tag(part, 'paint')), tag(part, 'stripe'))
         for z0, z1, y0, y1, lean, corner_radius in settings['side_intakes']:
             def sides(points):
                 _, y, z = points.T

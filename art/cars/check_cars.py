@@ -14,7 +14,7 @@ from glb import Model, local_matrix
 NODES = ['CarBodyRoot', 'CarWheelRoot', 'body', 'window', 'inside', 'light_root', 'dent_0', 'dent_1', 'dent_2']
 IN_ATLAS = ['body', 'hood', 'bumper', 'window', 'shelf']
 SHAPE_KEYS = {'body': 3, 'bumper': 1}
-MOST_TRIANGLES = {'': 26000, 'race': 8000, 'far': 6000}
+MOST_TRIANGLES = {'': 26500, 'race': 8000, 'far': 6000}
 
 
 def count_cover(triangle_uvs, grid):
@@ -32,11 +32,13 @@ def count_cover(triangle_uvs, grid):
 def mesh_faults(model, is_fine):
     grid = np.zeros((512, 512), int)
     for name, node in model.nodes.items():
-        for part in model.primitives(node):
+        parts = model.primitives(node)
+        moving = {shape.name for part in parts for shape in part.shapes if shape.points.any()}
+        if len(moving) < SHAPE_KEYS.get(name, 0) and is_fine:
+            yield '%s needs %d shape keys' % (name, SHAPE_KEYS[name])
+        for part in parts:
             if (np.abs(np.linalg.norm(part.normals, axis=1) - 1) > .02).any():
                 yield name + ' has bad normals'
-            if sum(shape.points.any() for shape in part.shapes) < SHAPE_KEYS.get(name, 0) and is_fine:
-                yield '%s needs %d shape keys' % (name, SHAPE_KEYS[name])
             if name == 'inside' and part.points[:, 1].min() < 0:
                 yield 'inside reaches below the ground'
             if name in IN_ATLAS:

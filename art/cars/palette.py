@@ -20,7 +20,8 @@ COLOURS = {
     'tread': (.052, .052, .056), 'cup': (.30, .30, .30), 'cloth': (.34, .31, .29),
     'deck': (.42, .42, .42), 'deck_edge': (.66, .66, .66), 'well': (.22, .22, .22), 'seal': (.016, .019, .025),
     'bolt': (.05, .05, .055), 'lid_frame': (.62, .62, .62), 'lid_fold': (.20, .20, .20), 'lid_mat': (.04, .04, .04),
-    'hollow': (.42, .42, .42), 'halo': (1, 1, 1), 'glimmer': (1, 1, 1), 'valance': (.028, .029, .033)}
+    'hollow': (.42, .42, .42), 'halo': (1, 1, 1), 'glimmer': (1, 1, 1), 'valance': (.028, .029, .033),
+    'stripe': (.03, .03, .035)}
 NAMES = list(COLOURS)
 PALETTE = np.array(list(COLOURS.values()))
 # Seen only when the lid is open, so the closed car's shade must not darken them.

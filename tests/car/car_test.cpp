@@ -338,6 +338,18 @@ TEST_F(Car, MotifsStandUprightForWhoSeesThemAndStripesRunOneWay) {
         }
 }
 
+TEST_F(Car, FactoryStripesDoNotStrikeOutWhatIsStuckOnThem) {
+    for (CarForm form : {CarForm::fine, CarForm::race, CarForm::distant}) {
+        auto shape = CarShape::of("1042000", form);
+        auto darkButHidden = [](const CarVertex& vertex) { return vertex.colour.r < 70 && vertex.paint.z == 1; };
+        int stripes = 0;
+        for (const CarSection& section : shape->sections)
+            stripes += std::ranges::all_of(std::span(shape->vertices).subspan(section.firstVertex, section.vertexCount),
+                                           darkButHidden);
+        EXPECT_EQ(stripes, 2) << "on the bonnet, and behind the cabin";
+    }
+}
+
 TEST_F(Car, AKingCarWearsItsMaterialsAndNoOtherColour) {
     GameData::AllCarKingTypeDic["1002000_100"] = {.CarId = "1002000", .CarKingFileName = "Test", .TypeId = 100};
     GameData::AllCarKingGldDic["1002000"] = {GameData::AllCarKingTypeDic["1002000_100"]};

@@ -9,8 +9,8 @@ namespace {
 /// How strongly a material mirrors its surroundings; see car.frag.
 float shineOf(const std::string& material) {
     static const std::map<std::string, float> shines{
-        {"paint", CarFinish::glossy}, {"glass", 0.62f},  {"chrome", 1.0f}, {"rim", 0.5f},    {"lamp", 0.5f},
-        {"lacquer", 0.38f},           {"accent", 0.38f}, {"trim", 0.12f},  {"rubber", 0.04f}};
+        {"paint", CarFinish::glossy}, {"glass", 0.62f},  {"chrome", 1.0f}, {"rim", 0.5f},     {"lamp", 0.5f},
+        {"lacquer", 0.38f},           {"accent", 0.38f}, {"trim", 0.12f},  {"rubber", 0.04f}, {"stripe", 0.05f}};
     auto found = shines.find(material);
     return found == shines.end() ? 0 : found->second;
 }
@@ -227,10 +227,11 @@ void CarShape::addMeshesOf(const ModelNode& node, const mat4& rest, vec3 pivot) 
 }
 
 void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const mat4& rest, vec3 pivot) {
+    bool isStripe = mesh.material.name == "stripe";  // of the factory's paint: what lies on it hides it
     CarSection section{.name = name,
                        .surface = surfaceOf(name),
                        .glass = mesh.material.name == "glass",
-                       .coloured = mesh.material.name == "paint",
+                       .coloured = mesh.material.name == "paint" || isStripe,
                        .metal = mesh.material.name == "chrome" || mesh.material.name == "rim" ||
                                 mesh.material.name == "accent",
                        .rest = rest,
@@ -245,7 +246,7 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
         for (glm::u8vec4 colour : mesh.colour) section.lampLight.push_back(1 - float(colour.a) / 255);
     for (size_t i = 0; i < mesh.pos.size(); i++) {
         glm::u8vec4 colour = displayColour(vec4(mesh.colour[i]) * tone, shine);
-        vec3 paint(paintPlace(mesh.uv[i], section), dirtBrightness(section, colour));
+        vec3 paint(paintPlace(mesh.uv[i], section), isStripe ? 1 : dirtBrightness(section, colour));
         vec3 normal = section.coloured ? bulged(mesh.nor[i], (rest * vec4(mesh.pos[i] - pivot, 1)).y) : mesh.nor[i];
         vertices.push_back({mesh.pos[i] - pivot, normal, paint, colour});
         section.bounds.add(mesh.pos[i] - pivot);
