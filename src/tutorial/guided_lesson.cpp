@@ -4,16 +4,6 @@
 #include "core/game_data.h"
 #include "framework/guide/hand_popups.h"
 
-namespace {
-/// Takes the back key from all that came before it.
-class LessonShield : public Component, public IBackEventLister {
-public:
-    void onFirstFrame() override { ZubBackEventService::AddListener(this); }
-    bool ProcessBackKeyEvent() override { return true; }
-};
-COMPONENT(LessonShield);
-}
-
 GuidedLesson::Shield::Shield() : cover(createTemplate("_Guide/Shield", nullptr)) {}
 
 GuidedLesson::Shield::~Shield() {
@@ -36,8 +26,11 @@ GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std:
 
 void GuidedLesson::standAt(Speech speech, Stand stand) {
     constexpr float fromBelow = 143, fromAbove = 262;  // under the currencies
-    const float edge = ui::screen().size.y / 2;
-    if (speech && stand != Stand::middle) speech->standAt(stand == Stand::low ? fromBelow - edge : edge - fromAbove);
+    if (!speech || stand == Stand::middle) return;
+    speech->standAt([stand] {
+        const float edge = ui::screen().size.y / 2;
+        return stand == Stand::low ? fromBelow - edge : edge - fromAbove;
+    });
 }
 
 Routine GuidedLesson::hold(Speech speech, int line) {

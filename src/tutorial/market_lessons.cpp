@@ -26,8 +26,7 @@ private:
     Routine handOnOffer(int index);
     Routine focus(int index, float time);
     Routine inspect();
-
-    float topOfReport() const;
+    GuideTarget offer(int index) const;
 
     static constexpr float halfCard = 120;  // of Pip's, with a gap
     static constexpr float keyRadius = 220, carRadius = 220, aboveCar = 50, handBesideCar = 60;
@@ -101,7 +100,8 @@ void MarketLessons::begin(const std::string& lessonPlace) {
 
 Routine MarketLessons::sayAndSpot(std::string line, Ref<Node> key, float handOffset, Events events, float radius) {
     auto speech = say({line}, place, Stand::high);
-    if (speech && market->ECDUI->node().shown()) speech->standAt(topOfReport() + halfCard);
+    if (Ref<Node> report = &market->ECDUI->node(); speech && report->shown())
+        speech->standAt([report] { return ui::placeOf(report).y + ui::sizeOf(report).y / 2 + halfCard; });
     co_await hold(speech, 1);
     if (!events.shown.empty()) Analytics::SendEvent(events.shown);
     co_await spot(speech, key, handOffset, radius);
@@ -109,23 +109,22 @@ Routine MarketLessons::sayAndSpot(std::string line, Ref<Node> key, float handOff
     co_await letGo(speech);
 }
 
-float MarketLessons::topOfReport() const {
-    Node* report = &market->ECDUI->node();
-    return ui::placeOf(report).y + ui::sizeOf(report).y / 2;
+GuideTarget MarketLessons::offer(int index) const {
+    auto target = GuideTarget::inSpace(&market->GameUsedCarItems[index]->node());
+    target.lift = aboveCar;
+    return target;
 }
 
 Routine MarketLessons::introduceMiddleCar(std::string line) {
     auto speech = say({line}, place, Stand::low);
     co_await hold(speech, 1);
-    co_await spot(speech, market->placeOfOffer(1) + vec2(0, aboveCar), handBesideCar, carRadius);
+    co_await spot(speech, offer(1), handBesideCar, carRadius);
     co_await letGo(speech);
     co_await focus(1, 1);
 }
 
 Routine MarketLessons::handOnOffer(int index) {
-    auto hand = GameFtueHandPopup::pointAt(nullptr, {index == 2 ? 0 : handBesideCar, 0}, carRadius);
-    ui::setPlace(hand->TipRoot, market->placeOfOffer(index) + vec2(0, aboveCar));
-    co_await gone(hand);
+    co_await gone(GameFtueHandPopup::pointAt(offer(index), {index == 2 ? 0 : handBesideCar, 0}, carRadius));
 }
 
 Routine MarketLessons::focus(int index, float time) {

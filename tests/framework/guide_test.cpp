@@ -86,6 +86,61 @@ TEST_F(Guide, TheSpotClosesInAndStaysUntilItsTapsAreUsed) {
     EXPECT_EQ(taps, 2);
 }
 
+/// Light reaches 12 units beyond the key, and the line around it 7 more.
+TEST_F(Guide, AllThatIsLitTakesTheTapAndSoDoesTheHandWhateverShapeTheWindowGets) {
+    game.addFile("Row.xml",
+                 R"(<Box><Box name="RowBtn" code="Touchable" pin="bottom" in="0 300" w="600" h="90"/></Box>)");
+    Ref<Node> row = createTemplate("Row")->findNode("RowBtn");
+    const struct {
+        const char* where;
+        vec2 fromKey;
+        bool answers;
+    } taps[] = {{"left end", {-315, 0}, true},
+                {"beyond it", {-325, 0}, false},
+                {"upper edge", {200, 60}, true},
+                {"beyond it", {200, 70}, false},
+                {"finger", {10, -70}, true},
+                {"palm", {80, -130}, true},
+                {"between hand and light", {-60, -90}, false},
+                {"outside of the round corner", {315, 60}, false}};
+    for (vec2 shape : {vec2(768, 1366), vec2(1024, 1366), vec2(768, 1700)})
+        for (auto& [where, fromKey, answers] : taps) {
+            SCOPED_TRACE(formatText("{0}, {1:F0} x {2:F0}", where, shape.x, shape.y));
+            ui::setScreen({768, 1366});
+            auto hand = GameFtueHandPopup::pointAt(row);
+            auto speech = GameDialogPopup::say({"Buy it!"});
+            game.play(1);
+            Routine pointing = speech->ShowHandTip(row, {}, 100);
+            game.play(0.6);
+            ui::setScreen(shape);
+            game.frames();
+            game.tapAt(ui::pointAt(ui::placeOf(row) + fromKey));
+            game.frames();
+            EXPECT_EQ(!pointing.running(), answers);
+            speech->node().destroy();
+            game.frames();
+            game.tapAt(ui::pointAt(ui::placeOf(row) + fromKey));
+            game.play(0.5);
+            EXPECT_EQ(!hand, answers);
+            if (hand) hand->node().destroy();
+        }
+}
+
+TEST_F(Guide, ItsCardStaysOnTheScreenAndOffTheLightWhateverShapeTheWindowGets) {
+    ui::setScreen({768, 1800});
+    auto speech = GameDialogPopup::say({"Buy it!"});
+    speech->standAt([] { return 143 - ui::screen().size.y / 2; });
+    game.play(1);
+    Routine pointing = speech->spotlight(key, 0, 100);
+    for (float height : {1800, 1366, 1500}) {
+        ui::setScreen({768, height});
+        game.play(1);
+        const float middle = ui::placeOf(speech->DialogRoot).y, half = ui::sizeOf(speech->DialogRoot).y / 2;
+        EXPECT_LT(std::abs(middle) + half, height / 2) << height;
+        EXPECT_GT(std::abs(middle - ui::placeOf(key).y), half + 50) << height;
+    }
+}
+
 TEST_F(Guide, TheLightFitsAKeyInAFrameThatIsDrawnSmaller) {
     game.addFile("Bill.xml",
                  R"(<Box><Box scale="0.5"><Box name="PayBtn" code="Touchable" w="400" h="100"/></Box></Box>)");
@@ -98,7 +153,7 @@ TEST_F(Guide, TheHandStaysOnTheScreen) {
         for (float height : {0, -400, -560, -620}) {
             GuideTarget target(vec2(0, height));
             target.half = {width / 2, 55};
-            target.reach(*key, {});
+            target.reach(*key, {}, -683);
             float fingertip = height + key->position.y;
             EXPECT_GE(fingertip - (key->angles.z == 0 ? handLength : 0), -683) << width << " wide, at " << height;
         }
@@ -111,12 +166,17 @@ TEST_F(Guide, AnEarlyTapOnTheSpotIsNotLost) {
     EXPECT_TRUE(game.playUntil([&] { return !hand; }, 0.35));
 }
 
-TEST_F(Guide, TheSpotFindsAnObjectInSpace) {
-    game.addFile("Yard.xml", R"(<node><Camera at="0 2 -10"/><node name="Car"/></node>)");
+TEST_F(Guide, TheSpotGoesWithAnObjectInSpace) {
+    game.addFile("Yard.xml", R"(<node><Camera at="0 2 -10"/><node name="Car" at="-5 0 0"/></node>)");
     auto tip = ZubDialogManager::CreatePopup<GameFtueTipPopup>("_Popup/GameFtueTipPopup");
     tip->TargetModel = createTemplate("Yard")->findNode("Car");
     game.play(1);
-    game.tapAt({384, 683});
+    tip->TargetModel->position.x = 0;  // it drives on
+    game.frames();
+    game.tapAt({384 + 90, 683 + 90});  // lit is a circle, not the square around it
+    game.play(0.5);
+    ASSERT_TRUE(tip);
+    game.tapAt({384, 683 + 100});
     EXPECT_TRUE(game.playUntil([&] { return !tip; }, 0.5));
 }
 

@@ -133,7 +133,7 @@ Routine GameGoldenLandover2022TapHandler::StartFtue() {
     auto speech = pipSays({"txt_fireworks_guide_1", "txt_fireworks_guide_2"}, "FTUE_烟花引导");
     speech->BottomRoot->position.y += speechLift;
     co_await speech->heldAt(2);
-    if (speech) co_await speech->spotlight(placeInYard(worldPosition(Muzzle)), 0, spotRadius);
+    if (speech) co_await speech->spotlight(GuideTarget::inSpace(Muzzle), 0, spotRadius);
     if (speech) speech->WaitDialog = -1;
     Analytics::SendEvent("RG_Firework2022_ck");
     PlayEffect();

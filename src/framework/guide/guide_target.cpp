@@ -1,12 +1,14 @@
 #include "framework/guide/guide_target.h"
+#include "engine/space/camera.h"
 #include "engine/ui/canvas/canvas.h"
 #include "engine/ui/style.h"
-#include "framework/buttons/button.h"
 
 COMPONENT(GuideLight);
+COMPONENT(GuideKey);
 
 namespace {
-constexpr float rim = 12;  // of light around a key
+constexpr float rim = 12;                        // of light around a key
+constexpr float holeCorner = 36, lineWidth = 7;  // the line lies around that light
 constexpr float handLength = 150, handSide = 110;
 constexpr float onTheKey = 12;         // how far the fingertip reaches over its edge
 constexpr float clearOfTheWords = 32;  // farther to the right for a hand from above, whose fingertip lies among them
@@ -23,34 +25,74 @@ vec2 halfOf(const Node* node) {
 /// A key's light has a rim; its dark is the edge of a box that reaches beyond the screen on all sides. The light on a
 /// place, such as a car, only fades: a rim would strike out the words around it.
 void GuideLight::paint(Canvas& canvas, const Ground& ground) {
-    constexpr float corner = 36, rimWidth = 7, dark = 4000, fading = 110;
+    constexpr float dark = 4000, fading = 110;
     if (radius <= 0) return Veil::paint(canvas, ground);
     const vec2 middle = extent / 2.f + vec2(centre.x, -centre.y), half = radius + stretch;
     if (stretch == vec2(0)) return canvas.veil(extent, styles::colour(colour), middle, radius, fading);
     auto frame = [&](float width, Colour colour) {
         Colour clear = colour;
         clear.value.a = 0;
-        canvas.box({middle - half - width, 2.f * (half + width), corner + width}, clear, clear, width, colour);
+        canvas.box({middle - half - width, 2.f * (half + width), holeCorner + width}, clear, clear, width, colour);
     };
     frame(dark, styles::colour(colour));
-    frame(rimWidth, styles::colour(rim));
+    frame(lineWidth, styles::colour(rim));
 }
 
-GuideTarget::GuideTarget(const Node* key) {
+void GuideKey::fit(vec2 size, float newCorner) {
+    auto widget = node().find<Widget>();
+    widget->w = size.x;
+    widget->h = size.y;
+    corner = std::min({newCorner, size.x / 2, size.y / 2});
+}
+
+bool GuideKey::isLit(vec2 place) const {
+    const vec2 straight = ui::sizeOf(&node()) / 2.f - corner;
+    return glm::length(glm::max(glm::abs(ui::localIn(&node(), place)) - straight, vec2(0))) <= corner;
+}
+
+void GuideKey::onPointerUp(const Pointer& pointer) {
+    Pointer lifted = pointer;
+    const bool cameDownOnHand = pointer.over && &pointer.over->node() != &node();
+    lifted.cancelled |= !cameDownOnHand && !isLit(pointer.place());
+    ZubCommButtonView::onPointerUp(lifted);
+}
+
+GuideTarget::GuideTarget(Node* key) {
     if (!key) return;
     auto button = key->findAbove<ZubCommButtonView>();
     if (!button || !glm::all(glm::lessThan(2.f * halfOf(&button->node()), largestKey)))
         button = key->findBelow<ZubCommButtonView>();
-    if (button) key = &button->node();
-    place = ui::placeOf(key);
-    half = halfOf(key);
+    this->key = button ? &button->node() : key;
+    follow();
+}
+
+GuideTarget GuideTarget::inSpace(Ref<Node> object, float metresAbove) {
+    GuideTarget target(vec2(0));
+    target.object = object;
+    target.metresAbove = metresAbove;
+    target.follow();
+    return target;
+}
+
+/// Once the key or the object is gone, it stays where that was.
+void GuideTarget::follow() {
+    if (key) {
+        place = ui::placeOf(key) + vec2(0, lift);
+        half = halfOf(key);
+    } else if (auto camera = Camera::main(); camera && object) {
+        vec2 seen = camera->toScreen(worldPosition(object) + vec3(0, metresAbove, 0));
+        place = ui::placeAt(seen) + vec2(0, lift);
+    }
 }
 
 vec2 GuideTarget::lit(float radius) const { return half.x > 0 ? half + rim : vec2(radius); }
 
-void GuideTarget::light(GuideLight& veil, float radius) const {
+void GuideTarget::light(GuideLight& veil, GuideKey& key, float radius) const {
+    const vec2 hole = lit(radius);
+    const float line = half.x > 0 ? lineWidth : 0;
     veil.centre = place;
-    veil.stretch = lit(radius) - radius;
+    veil.stretch = hole - radius;
+    key.fit(2.f * (hole + line), half.x > 0 ? holeCorner + line : radius);
 }
 
 void GuideTarget::reach(Node& hand, vec2 offset, float floor) const {

@@ -1,5 +1,4 @@
 #include "framework/guide/hand_popups.h"
-#include "engine/space/camera.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
 
@@ -11,10 +10,11 @@ namespace {
 constexpr float narrowestSpot = 114, closingCount = 30;
 }
 
-Routine SpotlightPopup::closeIn(vec2 centre, float radius, float speed, float softness) {
+Routine SpotlightPopup::closeIn(GuideTarget target, float radius, float speed, float softness) {
     radius = std::max(radius, narrowestSpot);
-    TipBtn->w = TipBtn->h = 2 * radius;
-    SpotLight->centre = centre;
+    target.lift += tPosY;
+    aimAt(target, vec2(HandRoot->position), radius);
+    TipRoot->show();
     SpotLight->softness = softness;
     SpotLight->radius = openSpotRadius;
     while (SpotLight->radius > radius) {
@@ -35,34 +35,27 @@ void SpotlightPopup::onFrame() {
     ClosePopup();
 }
 
-Ref<GameFtueHandPopup> GameFtueHandPopup::pointAt(Node* target, vec2 handOffset, float radius) {
+Ref<GameFtueHandPopup> GameFtueHandPopup::pointAt(GuideTarget target, vec2 handOffset, float radius) {
     auto hand = ZubDialogManager::CreatePopup<GameFtueHandPopup>("_Popup/GameFtueHandPopup");
     if (hand) hand->SetConfig(target, handOffset, radius);
     return hand;
 }
 
-Ref<GameFtueHandPopup> GameFtueHandPopup::pointBelowNews(Node* key, vec2 handOffset, float radius) {
+Ref<GameFtueHandPopup> GameFtueHandPopup::pointBelowNews(GuideTarget key, vec2 handOffset, float radius) {
     auto hand = pointAt(key, handOffset, radius);
     if (hand) hand->SpotLight->colour = "shade/0";
     return hand;
 }
 
-void GameFtueHandPopup::SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius) {
+void GameFtueHandPopup::SetConfig(GuideTarget pTarget, vec2 pHandOffset, float tRadius) {
     TargetUi = pTarget;
     HandRoot->position = {pHandOffset, 0};
     lightRadius = tRadius;
 }
 
 void GameFtueHandPopup::ProcessStart() {
-    ZubPopupBase::ProcessStart();
-    GuideTarget target(TargetUi);
-    if (TargetUi) ui::setPlace(TipRoot, target.place);
-    else target.place = vec2(TipRoot->position);
-    target.place.y += tPosY;
-    target.reach(*HandRoot, vec2(HandRoot->position));
-    target.light(*SpotLight, std::max(float(lightRadius), narrowestSpot));
-    TipRoot->show();
-    closeIn(target.place, lightRadius, lightSpeed, lightTransition);
+    GuidePopup::ProcessStart();
+    closeIn(TargetUi, lightRadius, lightSpeed, lightTransition);
 }
 
 void GameFtueHandPopup::ClickChildBtn(std::string pName) {
@@ -77,13 +70,8 @@ void GameFtueHandPopup::ClickChildBtn(std::string pName) {
 
 void GameFtueTipPopup::ProcessStart() {
     constexpr float aboveTarget = 2, speed = 8;
-    ZubPopupBase::ProcessStart();
-    if (auto camera = Camera::main(); camera && TargetModel) {
-        vec2 seen = camera->toScreen(worldPosition(TargetModel) + vec3(0, aboveTarget, 0));
-        ui::setPlace(TipRoot, ui::placeAt(seen) + vec2(0, tPosY));
-    }
-    TipRoot->show();
-    closeIn(TipRoot->position, narrowestSpot, speed, 1);
+    GuidePopup::ProcessStart();
+    closeIn(GuideTarget::inSpace(TargetModel, aboveTarget), narrowestSpot, speed, 1);
 }
 
 void GameFtueTipPopup::ClickChildBtn(std::string pName) {

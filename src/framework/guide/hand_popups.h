@@ -1,26 +1,20 @@
 #pragma once
-#include "framework/guide/guide_target.h"
-#include "framework/popups/popup.h"
+#include "framework/guide/guide_popup.h"
 #include "framework/widgets/operation_control.h"
 
 inline constexpr float openSpotRadius = 1000;  ///< of a veil's hole that leaves the screen free
 inline constexpr const char* guideClickSound = "_Sounds/click_001";
 
-/// A veil whose hole closes in on `TipRoot`. It stays until "TipBtn" in the hole has set `TimeCount` above 30; the
-/// back key does nothing.
-class SpotlightPopup : public ZubPopupBase {
+/// A veil whose hole closes in on its target. It stays until "TipBtn" in the hole has set `TimeCount` above 30.
+class SpotlightPopup : public GuidePopup {
 public:
-    BIND(Node, TipRoot, HandRoot);
-    BIND(GuideLight, SpotLight);
-    BIND(Widget, TipBtn);
-    SETTING(float, tPosY);
+    SETTING(float, tPosY);  ///< the hole lies so far above the middle of its target
     float TimeCount = 0;
 
-    bool ProcessBackKeyEvent() override { return true; }
     void onFrame() override;
 
 protected:
-    Routine closeIn(vec2 centre, float radius, float speed, float softness);
+    Routine closeIn(GuideTarget target, float radius, float speed, float softness);
     void finish();
 };
 
@@ -28,17 +22,17 @@ protected:
 ///     co_await gone(GameFtueHandPopup::pointAt(BuyBtn));
 class GameFtueHandPopup : public SpotlightPopup {
 public:
-    Ref<Node> TargetUi;             ///< without one, the opener places `TipRoot`
+    GuideTarget TargetUi = vec2(0);
     SETTING(float, lightSpeed, 8);  ///< the hole loses so many times its radius a second
     SETTING(float, lightTransition, 5);
     SETTING(float, lightRadius, 115);
     SETTING(int, MaxTipCount, 1);  ///< taps until it closes
     Event<> ClickHandAc;
 
-    static Ref<GameFtueHandPopup> pointAt(Node* target, vec2 handOffset = {}, float radius = 115);
+    static Ref<GameFtueHandPopup> pointAt(GuideTarget target, vec2 handOffset = {}, float radius = 115);
     /// The same without a veil, for a key under news that the player is still reading.
-    static Ref<GameFtueHandPopup> pointBelowNews(Node* key, vec2 handOffset, float radius);
-    void SetConfig(Node* pTarget, vec2 pHandOffset, float tRadius);
+    static Ref<GameFtueHandPopup> pointBelowNews(GuideTarget key, vec2 handOffset, float radius);
+    void SetConfig(GuideTarget pTarget, vec2 pHandOffset, float tRadius);
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;

@@ -57,7 +57,7 @@ Wait GameDialogPopup::heldAt(int line) {
 }
 
 void GameDialogPopup::ProcessStart() {
-    ZubPopupBase::ProcessStart();
+    GuidePopup::ProcessStart();
     if (!RoleAnim) RoleAnim = RoleUis[0];
     RoleRoot->position.x = RoleHidePosX;
     DialogText->text.clear();
@@ -129,30 +129,27 @@ void GameDialogPopup::ClickChildBtn(std::string pName) {
 Routine GameDialogPopup::ShowHandTip(GuideTarget pTarget, vec2 pHandOffset, float pRadius) {
     SpotLight->blocks = true;
     BgBtn->takesInput = false;
-    ui::setPlace(TipRoot, pTarget.place);
-    float cardTop = ui::placeOf(DialogRoot).y + ui::sizeOf(DialogRoot).y / 2;
-    pTarget.reach(*HandRoot, pHandOffset, cardTop < pTarget.place.y ? cardTop : -ui::screen().size.y / 2);
-    HandBtn->w = HandBtn->h = 2 * pRadius;
+    aimAt(pTarget, pHandOffset, pRadius);
     cancelTweens(&TipCanvas->node());
     TipCanvas->alpha = 0;
-    pTarget.light(*SpotLight, pRadius);
     SpotLight->softness = 1;
     co_await tween(this, openSpotRadius, pRadius, spotTime, Ease::quadOut,
                    [this](float now) { SpotLight->radius = now; });
     TipRoot->show();
     HandClicked = false;
     co_await until([this] { return HandClicked; });
+    stopAiming();
     SpotLight->radius = 0;
     SpotLight->blocks = false;
     TipRoot->hide();
     BgBtn->takesInput = true;
 }
 
-/// The shorter way, up or down, on which the card leaves the light and stays on the screen.
+/// The shorter way from its home, up or down, on which the card leaves the light and stays on the screen.
 float GameDialogPopup::wayToClear(const GuideTarget& target, float radius) const {
     constexpr float gap = 8, head = 62;  // the guide looks over the card
     const float edge = ui::screen().size.y / 2 - gap, lit = target.lit(radius).y + gap;
-    const float middle = ui::placeOf(DialogRoot).y, half = ui::sizeOf(DialogRoot).y / 2;
+    const float middle = ui::placeOf(DialogRoot).y - aside, half = ui::sizeOf(DialogRoot).y / 2;
     const float top = middle + half + head, bottom = middle - half;
     const float up = target.place.y + lit - bottom, down = target.place.y - lit - top;
     if (up <= 0 || down >= 0) return 0;
@@ -161,11 +158,21 @@ float GameDialogPopup::wayToClear(const GuideTarget& target, float radius) const
     return hasRoomBelow && (-down < up || !hasRoomAbove) ? down : up;
 }
 
-void GameDialogPopup::standAt(float centre) { BottomRoot->position.y += centre - ui::placeOf(BottomRoot).y; }
+float GameDialogPopup::makeRoom(const GuideTarget& target, float radius) {
+    const float way = wayToClear(target, radius);
+    BottomRoot->position.y += way - std::exchange(aside, way);
+    const float cardTop = ui::placeOf(DialogRoot).y + ui::sizeOf(DialogRoot).y / 2;
+    return cardTop < target.place.y ? cardTop : GuidePopup::makeRoom(target, radius);
+}
+
+void GameDialogPopup::standAt(std::function<float()> centre) {
+    BottomRoot->find<Widget>()->follows = [centre = std::move(centre)] { return vec2(0, centre()); };
+}
 
 Routine GameDialogPopup::spotlight(GuideTarget target, float handOffset, float radius) {
     constexpr float moveTime = 0.25f;
-    if (float way = wayToClear(target, radius); way != 0)
-        co_await moveYTo(BottomRoot, BottomRoot->position.y + way, moveTime, Ease::quadOut);
+    if (float way = wayToClear(target, radius); way != aside) {
+        co_await moveYTo(BottomRoot, BottomRoot->position.y + way - std::exchange(aside, way), moveTime, Ease::quadOut);
+    }
     co_await ShowHandTip(target, {handOffset, 0}, radius);
 }

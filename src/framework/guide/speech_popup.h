@@ -1,6 +1,5 @@
 #pragma once
-#include "framework/guide/guide_target.h"
-#include "framework/popups/popup.h"
+#include "framework/guide/guide_popup.h"
 #include "framework/widgets/effects.h"
 
 /// A guide who breathes and blinks, and whose mouth moves unless `IsIdle`. Beside the picture of its `Image` lie
@@ -24,18 +23,17 @@ private:
 ///     co_await speech->ShowHandTip(ui::placeOf(BuyBtn), {0, 0}, 120);
 ///     speech->WaitDialog = -1;
 ///     co_await gone(speech);
-class GameDialogPopup : public ZubPopupBase {
+class GameDialogPopup : public GuidePopup {
 public:
     static constexpr const char* pip = "role_1000100";
     static constexpr const char* granny = "role_1000200";
     enum State { typing, waitingForTap, tapped };
 
-    BIND(Node, BottomRoot, RoleRoot, DialogRoot, TipRoot, HandRoot);  ///< callers may move them
+    BIND(Node, BottomRoot, RoleRoot, DialogRoot);  ///< callers may move them
     BIND(Image, RoleImage);
     BIND_LIST(GuideFigure, RoleUis);
     BIND(Text, DialogText, RoleName);
-    BIND(Widget, TipCanvas, BgBtn, HandBtn, RaceMark);
-    BIND(GuideLight, SpotLight);
+    BIND(Widget, TipCanvas, BgBtn, RaceMark);
     SETTING(bool, UseAnim2D, true);
     SETTING(std::vector<std::string>, worriedLines);  ///< numbers of the lines that Pip says with that face
     SETTING(std::vector<std::string>, proudLines);
@@ -62,19 +60,20 @@ public:
     /// Opens the veil around the target and points at it, until the player taps there.
     Routine ShowHandTip(GuideTarget pTarget, vec2 pHandOffset, float pRadius);
     Routine spotlight(GuideTarget target, float handOffset, float radius);  ///< the same, and the card makes way for it
-    void standAt(float centre);  ///< the middle of the card, from the middle of the screen, y up
+    void standAt(std::function<float()> centre);  ///< of the card, from the middle of the screen, y up
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;
-    bool ProcessBackKeyEvent() override { return true; }
 
 private:
+    float makeRoom(const GuideTarget& target, float radius) override;
     Routine playLines();
     Routine typeLine();
     float wayToClear(const GuideTarget& target, float radius) const;
     std::string moodOf(const std::string& line) const;
     std::string wordsOf(const std::string& line) const;
 
+    float aside = 0;  ///< how far the card has made way for a light
     Ref<GuideFigure> RoleAnim;
     Ref<TextWriterTool> WriteTool;
 };

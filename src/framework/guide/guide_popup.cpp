@@ -1,0 +1,38 @@
+#include "framework/guide/guide_popup.h"
+
+namespace {
+/// Takes the back key from all that came before it.
+class LessonShield : public Component, public IBackEventLister {
+public:
+    void onFirstFrame() override { ZubBackEventService::AddListener(this); }
+    bool ProcessBackKeyEvent() override { return true; }
+};
+COMPONENT(LessonShield);
+}
+
+void GuidePopup::aimAt(GuideTarget target, vec2 handOffset, float radius) {
+    aim = {target, handOffset, radius};
+    onLateFrame();
+}
+
+void GuidePopup::onLateFrame() {
+    if (!aim) return;
+    auto& [target, handOffset, radius] = *aim;
+    target.follow();
+    ui::setPlace(TipRoot, target.place);
+    target.reach(*HandRoot, handOffset, makeRoom(target, radius));
+    target.light(*SpotLight, *TipRoot->findBelow<GuideKey>(), radius);
+}
+
+/// Whoever waits for its end goes on in the next frame, in which a tap or the back key could still close what lies
+/// below: so until then a shield takes its place.
+void GuidePopup::DestroyPopup() {
+    Ref<Node> shield = createTemplate("_Guide/Shield", node().parent());
+    auto cover = shield->find<Widget>(), own = node().find<Widget>();
+    cover->order = own->order;
+    cover->arrival = own->arrival;
+    world().tweens.after(World::frameLength, shield, [shield] { shield->destroy(); });
+    ZubPopupBase::DestroyPopup();
+}
+
+float GuidePopup::makeRoom(const GuideTarget&, float) { return -ui::screen().size.y / 2; }
