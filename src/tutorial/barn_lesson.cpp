@@ -12,7 +12,6 @@ public:
 
     Routine StartFtue() override {
         auto cell = nextPlace();
-        BarsOff barsOff;
         cell->node().findAbove<Scroll>()->reveal(&cell->node(), true);
         co_await pause(0.5f);
         auto speech = say({"txt_ftue_barnlist_full"}, "FTUE_车库_解锁车位", Stand::low);

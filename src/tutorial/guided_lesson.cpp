@@ -10,9 +10,6 @@ GuidedLesson::Shield::~Shield() {
     if (cover) cover->destroy();
 }
 
-GuidedLesson::BarsOff::BarsOff() { ZubEvents::SetCanvasAlpha("TopCenter_1", false, 1, 0); }
-GuidedLesson::BarsOff::~BarsOff() { ZubEvents::SetCanvasAlpha("TopCenter_1", true, 1, 0); }
-
 void GuidedLesson::reportGuide(const std::string& place, int stepOffset) {
     Analytics::SendEvent("pelquin_game_guide",
                          {{"guideid", std::to_string(GameData::CurFtueStep + stepOffset)}, {"guidedesc", place}});

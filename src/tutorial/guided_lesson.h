@@ -24,13 +24,6 @@ protected:
         Ref<Node> cover;
     };
 
-    /// While it lives, the top bar takes no touches: over a page it lies above Pip too.
-    struct BarsOff {
-        BarsOff();
-        ~BarsOff();
-        BarsOff(const BarsOff&) = delete;
-    };
-
     static void reportGuide(const std::string& place, int stepOffset = 0);
     enum class Stand { middle, low, high };  ///< where Pip hides nothing of what he talks about
     static Speech say(std::vector<std::string> keys, const std::string& place, Stand stand = Stand::middle);

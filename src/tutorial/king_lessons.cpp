@@ -34,7 +34,6 @@ Routine KingCarLessons::ShowCarKingFtue() {
     co_await GuideTurn::free();
     GuideTurn turn;
     Shield shield;
-    BarsOff barsOff;
     reportGuide(place);
     reportProgress("王牌车引导开始_1");
     co_await openList("txt_ftue_dialog_70010");
@@ -74,7 +73,6 @@ Routine KingCarLessons::ShowCarKingFtueByStarterPack() {
     co_await GuideTurn::free();
     GuideTurn turn;
     Shield shield;
-    BarsOff barsOff;
     SellYard::InNewFtue = true;  // until the yard is entered anew
     co_await openList("txt_ftue_dialog_100010");
     auto entry = entryOf(kingOfStarterPack);

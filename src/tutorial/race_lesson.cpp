@@ -97,7 +97,6 @@ private:
         Ref<ZubPowerBarControl> fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey);
         Ref<GameDriveCarLevelItem> firstLevel = lobby().AllLevelListItems[0];
         if (!fuel || firstLevel->m_State == Ladder::locked) co_return;
-        BarsOff barsOff;
         letLobbyAnswer(false);
         firstLevel->OnClick();
         showOnlyStartKey();
@@ -126,7 +125,6 @@ private:
     Routine welcomeBack() {
         reportStage("比赛引导完成_2");
         Analytics::SendEvent("Race_Guide_Race_Complete");
-        BarsOff barsOff;
         letLobbyAnswer(false);
         co_await talk(afterTheRace, "FTUE_比赛结束回到挑战界面");
         letLobbyAnswer(true);

@@ -222,7 +222,6 @@ Routine YardLessons::secondPurchase() {
     co_await hold(speech, 1);
     co_await pointAtKey(speech, GameManager::Instance->Btn_CarMarket, 100, 200, "F_Marketing_btn_show_02",
                         "F_Marketing_btn_ck");
-    ZubEvents::SetCanvasAlpha(topBar, false, 1, 0);  // it lies above the cards, and above Pip
     auto cards = openLevelCards(0);
     co_await pause(0.5f);
 

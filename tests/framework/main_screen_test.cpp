@@ -12,6 +12,8 @@
 #include "core/top_up.h"
 #include "engine/core/missing.h"
 #include "engine/device/sound.h"
+#include "framework/guide/hand_popups.h"
+#include "framework/guide/speech_popup.h"
 #include "framework/popups/popup.h"
 #include "framework/shell_fixture.h"
 #include "framework/widgets/ui_layer.h"
@@ -77,6 +79,28 @@ TEST_F(MainScreen, TheBarsLieAboveAPageAndOpenOnlyOnePopupAndNoneInARepair) {
     click("BtnMainStoreGold");
     click("BtnMainStoreGem");
     EXPECT_EQ(popups(), 0u);
+}
+
+TEST_F(MainScreen, TheBarsOverAPageRestWhileAGuideTalksOrPoints) {
+    game.addFile("Wide.xml", "<Page/>");
+    addBarePopup("_Popup/GameStorePopup");
+    game.launch();
+    openPopup("Wide");
+    game.play(0.5);
+    auto opensShop = [&] {
+        game.tapAt(ui::pointAt(ui::placeOf(GameManager::Instance->node().findNode("BtnMainStoreGem"))));
+        game.play(0.5);
+        return game.popupOpen("GameStorePopup");
+    };
+    Ref<Node> speech = &GameDialogPopup::say({"Hello!"})->node();
+    Ref<Node> hand = &GameFtueHandPopup::pointBelowNews(vec2(0), {}, 100)->node();
+    game.play(1);
+    EXPECT_FALSE(opensShop());
+    hand->destroy();
+    EXPECT_FALSE(opensShop());
+    speech->destroy();
+    game.frames();
+    EXPECT_TRUE(opensShop());
 }
 
 TEST_F(MainScreen, AFullBarnBlinksWithoutInputAndTheLessonStillMovesOn) {

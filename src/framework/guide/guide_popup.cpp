@@ -1,6 +1,26 @@
 #include "framework/guide/guide_popup.h"
+#include "framework/game/game_manager.h"
 
 namespace {
+/// While one lives, the main screen takes no touches: raised over a page, its bars lie above every guide, too.
+class BarsOff : public Component {
+public:
+    void onCreate() override {
+        if (++*living == 1) letAnswer(false);
+    }
+    void onDestroy() override {
+        if (--*living == 0) letAnswer(true);
+    }
+
+private:
+    static void letAnswer(bool answers) {
+        if (!GameManager::Instance) return;
+        GameManager::Instance->GlobalCameraGo->findNode("MainScreen")->find<Widget>()->takesInput = answers;
+    }
+    static inline ClassWide<int> living;
+};
+COMPONENT(BarsOff);
+
 /// Takes the back key from all that came before it.
 class LessonShield : public Component, public IBackEventLister {
 public:
