@@ -245,7 +245,7 @@ class Economy:
         starts = [*levels["start"], levels["start"][-1] + levels["top_span"]]
         experience = next((car.experience for car in self.ladder if car.chapter == number), shares["last"])
         least_cash, cash_share = levels["give_cash"]
-        offline_share = between(levels["offline"], (number - 1) / (len(levels["start"]) - 1))
+        offline_share = between(levels["offline"], min((number - 1) / len(self.model["ladder"]), 1))
         return Level(
             number=number, start=starts[number - 1], span=starts[number] - starts[number - 1],
             wreck_chance=levels["broken"][number - 1], repair_lists=levels["lists"][number - 1],

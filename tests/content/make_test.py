@@ -25,6 +25,7 @@ BREAKAGES = [
     ("economy/model.toml", "R_Modify_car = 2000", "R_Modify_car = 1500", "at level 1 R_Modify_car pays 1500"),
     ("economy/model.toml", "suspension = 0.4 ", "suspension = 1 ", "the suspension costs"),
     ("economy/model.toml", "share = { 10 = 0.040", "share = { 10 = 0.9", "would pay the player"),
+    ("economy/model.toml", "offline = [0.0008, 0.000457]", "offline = [0.0008, 0.0002]", "level 13 pays 490, less than level 12"),
     ("economy/model.toml", '["10001", "10002", "10003"]', '["10001", "10099"]', "no repair list 10099"),
     ("economy/model.toml", '301, "每小时一次"', '301, "不限购"', "prints money"),
     ("economy/model.toml", '"车辆特惠包", "USD", 4.99', '"车辆特惠包", "USD", 9.99', "but its price buys 980 coins"),

@@ -1,10 +1,16 @@
 """Popularity levels, repair lists and parking places."""
+from itertools import pairwise
+
 from economy import FREE_CASH_A_DAY, GARAGE_PLACES, IGNITION, SELL_PLACES, SHOW_PLACES
 
 RANGES_READ_DIRECTLY = ("泡沫卖价扣除 冲洗卖价扣除 除锈卖价扣除 补漆卖价扣除 机油卖价扣除 钣金卖价扣除 电瓶卖价扣除 "
                         "车辆卖车价格系数 刷新出现精品车的次数").split()
 OTHER_RANGES = ("收车价格波动范围 卖车价格波动范围 卖车扳手波动范围 卖车知名度波动范围 车辆收车价格系数 性能指数波动 "
                 "改装车卖车价格系数 未整备卖车价格系数 整备系数波动 顾客出价系数").split()
+
+# Key in [levels] -> what a level pays by it
+PAID_BY_LEVEL = {"reward": "reward", "give_cash": "free_cash", "race_gold": "race_cash", "discount_cash": "discount_cash",
+                 "offline": "offline_income"}
 
 
 def levels(content):
@@ -20,6 +26,15 @@ def levels(content):
         yield fault("exp", "first", "the first sale would raise the level inside the lesson")
     if FREE_CASH_A_DAY * economy.level(1).free_cash < first_car.market_price:
         yield fault("levels", "give_cash", "the free cash of a day must reach the cheapest car, else a player without money is stuck")
+
+
+def pay_by_level(content):
+    """Players are told that it grows with their level."""
+    for key, name in PAID_BY_LEVEL.items():
+        for before, level in pairwise(content.economy.levels):
+            paid, least = getattr(level, name), getattr(before, name)
+            if paid < least:
+                yield content.model.fault("levels", key, f"level {level.number} pays {paid}, less than level {before.number}: {least}")
 
 
 def repair_lists(content):
@@ -65,4 +80,4 @@ def dormant_ranges(content):
             yield fault("dormant.ranges", "", f"the range {name} is missing")
 
 
-RULES = (levels, repair_lists, places, dormant_ranges)
+RULES = (levels, pay_by_level, repair_lists, places, dormant_ranges)
