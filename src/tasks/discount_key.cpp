@@ -1,3 +1,4 @@
+#include "core/market/market_visit.h"
 #include "core/scene_id.h"
 #include "core/tasks/tasks.h"
 #include "engine/engine.h"
@@ -14,7 +15,10 @@ public:
 
     void onFrame() override {
         CarSale& sale = Tasks::CarSaleTask;
-        if (GameManager::inScene(SceneId::CarsSell) && sale.hasRunOut()) sale.State = 0;
+        if (mayEnd() && sale.hasRunOut()) {
+            sale.State = 0;
+            Tasks::saleEndedAc();
+        }
         SaleBtn->show(sale.State == 1);
         if (!SaleBtn->shown()) return;
         SaleCarIcon->sprite = "cars/ico_" + sale.CarType.get();
@@ -22,6 +26,10 @@ public:
         CarSaleTimerText->text = clockText(sale);
         RedPoint_Sale->show(sale.isComplete());
     }
+
+private:
+    /// Not in the market, nor on the way there: the deposit was paid for the price on the card.
+    static bool mayEnd() { return GameManager::inScene(SceneId::CarsSell) && MarketVisit::deposit <= 0; }
 };
 COMPONENT(DiscountKey);
 }

@@ -1,9 +1,12 @@
 #include "core/market/market.h"
+#include "core/message_item.h"
 #include "core/scene_id.h"
+#include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
 #include "market/levels/level_cards.h"
+#include "market/rules/purchase.h"
 #include "support/launched_game.h"
 #include "support/screen_check.h"
 #include <gtest/gtest.h>
@@ -102,6 +105,27 @@ TEST_F(LevelCards, ALockIsPaidOnce) {
     play("tap BtnRv \n wait 1");
     EXPECT_TRUE(MarketLevels::IsUnLock(cards->CurViewItem->SelfCur.LockOrder));
     EXPECT_FALSE(cards->CurViewItem->BtnRv->node().shown());
+}
+
+TEST(Discount, EndsOnAnOpenCardButNotOnceItsDepositIsPaid) {
+    for (bool leaves : {false, true}) {
+        LaunchedGame game;
+        game.launch();
+        ZubKeys::SetCurrency("Gold", 50000);
+        MessageItem offer;
+        offer.CarType = "1001000";
+        Tasks::SetSaletTask(offer);
+        MarketLevels::showCar(offer.CarType);
+        auto cards = openPopup(cardsPath)->find<GameCurViewPopup>();
+        game.play(1);
+        auto card = cards->CurViewItem;
+        EXPECT_TRUE(card->SaleText->node().active());
+        if (leaves) EXPECT_EQ(playScript(game, "tap BtnState[0]"), "");
+        game.now = game.now + 10 * minutes;
+        game.play(1);
+        EXPECT_EQ(card->SaleText->node().active(), leaves);
+        EXPECT_EQ(Purchase::factor(offer.CarType) < 1, leaves);
+    }
 }
 
 TEST(LevelCardLooks, EveryKindOfCardHasRoomForItsTexts) {

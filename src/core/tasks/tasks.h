@@ -33,5 +33,6 @@ struct Tasks {
     static inline Event<> UpdateCarKingBtn, UpdateCoinCarTaskBtn;
 
     static inline CarSale CarSaleTask;
+    static inline Event<> saleEndedAc;                     ///< its time was up
     static void SetSaletTask(const MessageItem& message);  ///< starts the discount order that the chat offered
 };

@@ -7,6 +7,7 @@
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
 #include "core/shop/shop.h"
+#include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
@@ -56,6 +57,7 @@ void GameCurViewItem::InitUI() {
     }
     showPrices();
     SetBtnState();
+    Tasks::saleEndedAc.add(this, &GameCurViewItem::showPrices);
     BtnRv->offer(formatText("curUnLock_{0}", SelfCur.LockOrder), "内容_RV立即卖车", this, [this] { unlockByVideo(); });
 }
 
@@ -185,10 +187,13 @@ void GameCurViewItem::GotoCur() {
     using Ask = GameUsedFiveStarCardTipPopup;
     auto question = ZubDialogManager::CreatePopup<Ask>("_Popup/GameUsedFiveStarCardTipPopup");
     question->CarType = SelfCur.CarTypeID;
-    question->UsedCardAc.add(this, [this](int answer) {
-        Market::UsedFiveStarCard = answer == Ask::useCard;
-        if (answer == Ask::useCard) Money::addUnbooked(ZubKeys::Card5StarCarKey, -1, SelfCur.CarTypeID);
-        if (answer != Ask::cancel) depart();
+    float factor = Purchase::taskFactor(SelfCur.CarTypeID);
+    question->UsedCardAc.add(this, [this, factor](int answer) {
+        bool discountEnded = Purchase::taskFactor(SelfCur.CarTypeID) != factor;  // he must see that before he pays
+        bool goes = answer != Ask::cancel && !discountEnded;
+        Market::UsedFiveStarCard = goes && answer == Ask::useCard;
+        if (Market::UsedFiveStarCard) Money::addUnbooked(ZubKeys::Card5StarCarKey, -1, SelfCur.CarTypeID);
+        if (goes) depart();
     });
 }
 
