@@ -1,6 +1,7 @@
 #include "tasks/task_rows.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
+#include "core/popularity.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "tasks/task_lists.h"
@@ -121,8 +122,15 @@ void GameTaskItem::claim(Tasks::State next, int rate, bool forVideo) {
     reportTaskClaim("daily", std::to_string(task.Id), forVideo, task.RewardGemNum, task.RewardPopNum);
 }
 
+void GameTaskDailyGroupItem::onCreate() {
+    Popularity::UpdateCurPopularityLevelAc.add(this, [this](auto&, double) { showPay(); });
+}
+
+/// It grows with the level, which a task above may raise.
+void GameTaskDailyGroupItem::showPay() { RewardNumTxt->text = "+" + brief(TaskLists::bonusGold()); }
+
 void GameTaskDailyGroupItem::InitUIState() {
-    RewardNumTxt->text = "+" + brief(TaskLists::bonusGold());
+    showPay();
     RewardText_Gem->text = "+" + brief(TaskLists::bonusGems());
     RewardText_Gem->node().parent()->show(TaskLists::bonusGems() > 0);
     TaskLists::openBonusIfEarned();

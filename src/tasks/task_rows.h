@@ -51,10 +51,12 @@ private:
 /// The bonus for reaching all daily tasks.
 class GameTaskDailyGroupItem : public TaskRow {
 public:
+    void onCreate() override;
     void InitUIState();
     void ClickBtn(std::string name) override;
 
 private:
+    void showPay();
     void claim(Tasks::State next, int rate, bool forVideo);
 
     BIND(Text, RewardNumTxt, RewardText_Gem);

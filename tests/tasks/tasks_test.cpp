@@ -67,6 +67,18 @@ TEST(TaskPopup, TheBonusPaysByLevelAndIsDoubledOnlyOnce) {
     }
 }
 
+TEST(TaskPopup, TheBonusGrowsWithTheLevelThatATaskBrings) {
+    LaunchedGame game;
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] { ZubKeys::SetCurrency("Popularity", 600); });
+    reachAllTasks();
+    openPopup("_Popup/GameTaskSystemPopup");
+    EXPECT_EQ(
+        playScript(game, "wait text RewardNumTxt \"+5K\" \n tap Task_1/GetBtn \n wait text RewardNumTxt \"+10K\""), "");
+    float gold = ZubKeys::GetCurrency("Gold");
+    EXPECT_EQ(playScript(game, "tap groupItem/GetBtn"), "");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold") - gold, 10000);
+}
+
 TEST(TaskPopup, YesterdaysRowsPayOnceAndLeaveTodaysToBeEarned) {
     LaunchedGame game;
     game.launch();
