@@ -1,4 +1,5 @@
 #include "rewards/level_up_popup.h"
+#include "core/cars/car_types.h"
 #include "core/cars/part_data.h"
 #include "core/market/market_levels.h"
 #include "core/money.h"
@@ -110,9 +111,7 @@ void GameCurLevelUpgradePopup::buildCells() {
     addCell("Icons/icon_dollar_XL", ZubKeys::GetStringStr(float(RewardCoin)));
     if (auto markets = GameData::AllCurGLDDic.find(level.Level))
         for (const CurGLD& market : *markets)
-            if (market.CurID > 0)
-                addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)),
-                        market.LockType == CurGLD::ByChallenge ? "ui_level_race_prize" : forSale);
+            if (market.CurID > 0) addCar(market);
     const std::tuple<const char*, const char*, int> places[] = {
         {"Icons/ico_stall_reward", "popup_lvup_car_port", level.BarnPort},
         {"Icons/ico_stall_sale", "popup_lvup_car_port_sell", level.SellPort},
@@ -126,13 +125,22 @@ void GameCurLevelUpgradePopup::buildCells() {
     addCell(part->GetIcon(), counted("txt_com_refit", 1));
 }
 
+void GameCurLevelUpgradePopup::addCar(const CurGLD& market) {
+    bool king = isKingOnly(market.CarTypeID), prize = market.LockType == CurGLD::ByChallenge;
+    addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)),
+            king    ? "ui_tag_king"
+            : prize ? "ui_level_race_prize"
+                    : forSale);
+    if (king) RewardItemList.back()->NoGiftTag->look = "tag.yellow";
+}
+
 void GameCurLevelUpgradePopup::addCell(const std::string& icon, const std::string& text, const char* tag) {
     Ref<Node> row = RewardItemList.size() < cellsInFirstRow ? RewardRoot1 : RewardRoot2;
     row->show();
     auto cell = GameCurLevelUpgradeItem::Create(row);
     cell->m_Icon->sprite = icon;
     cell->PirceTxt->text = text;
-    cell->NoGiftTag->show(tag);
+    cell->NoGiftTag->node().show(tag);
     if (tag) cell->TagText->text = tag;
     cell->node().scale = vec3(0);
     RewardItemList.push_back(cell);

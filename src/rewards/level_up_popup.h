@@ -3,11 +3,13 @@
 #include "framework/ads/video_button.h"
 #include "framework/popups/popup.h"
 
+struct CurGLD;
+
 /// One thing that a new level brings.
 class GameCurLevelUpgradeItem : public Component {
 public:
     BIND(Text, PirceTxt, TagText);
-    BIND(Node, NoGiftTag);  ///< on what the player may now buy or win
+    BIND(Widget, NoGiftTag);  ///< on what the player may now buy or win
     BIND(Image, m_Icon);
 
     static Ref<GameCurLevelUpgradeItem> Create(Node* parent);
@@ -41,6 +43,7 @@ private:
     Routine InitUI();
     Routine raiseBadge();
     void buildCells();
+    void addCar(const CurGLD& market);
     void addCell(const std::string& icon, const std::string& text, const char* tag = nullptr);
     Routine popCells();
     void tellBar(float delay);

@@ -3,6 +3,7 @@
 #include "framework/currency/payment.h"
 #include "rewards/card_use_popup.h"
 #include "rewards/goals/goals_popup.h"
+#include "rewards/level_up_popup.h"
 #include "rewards/reward_popups.h"
 #include "support/screen_check.h"
 #include <gtest/gtest.h>
@@ -41,7 +42,7 @@ TEST(RewardScreens, SmallPopupsFit) {
 }
 
 TEST(RewardScreens, LevelUpsFit) {
-    for (int level : {3, 4, 12})
+    for (int level : {3, 4, 12, 13})
         EXPECT_EQ(flawsOf([level](LoadedGame& game) {
                       game.reachLevel(level);
                       auto popup = openPopup("_Popup/GameCurLevelUpgradePopup");
@@ -50,6 +51,16 @@ TEST(RewardScreens, LevelUpsFit) {
                   }),
                   "")
             << level;
+}
+
+TEST(RewardScreens, ANewLevelPutsNoKingCarUpForSale) {
+    for (auto [level, tag] : {std::pair{12, "ui_level_for_sale"}, {13, "ui_tag_king"}, {14, "ui_tag_king"}}) {
+        LoadedGame game;
+        game.reachLevel(level);
+        auto popup = openPopup("_Popup/GameCurLevelUpgradePopup")->find<GameCurLevelUpgradePopup>();
+        game.play(6);
+        EXPECT_EQ(popup->RewardItemList.at(1)->TagText->text, tag) << level;
+    }
 }
 
 TEST(RewardScreens, DaysAndGoalsFit) {
