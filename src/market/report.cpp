@@ -92,10 +92,8 @@ Routine InspectionReport::cutPrice(float cut, float rest, int cutsSoFar) {
     for (int side = 0; side < 2; ++side) Knifes[side]->show(side != cutsSoFar % 2);
     scaleTo(Knife, 0, popTime, Ease::quadIn).delay(bladeArrives);
     playSound("_Sounds/knife_02");
-    auto falling = ComReducingAnim::Create(&node());
-    falling->PriceTxt->text = "-" + ZubKeys::GetStringStr(cut);
-    falling->PriceTxt->size = 52;
-    ui::setPlace(&falling->node(), ui::placeOf(&FinalPriceTxt->node()) + vec2(0, 40));
+    auto cutOff = ComReducingAnim::Create(CutOffPlace, "_Market/CutOff");
+    cutOff->PriceTxt->text = "-" + ZubKeys::GetStringStr(cut);
 
     co_await seconds(bladeArrives);
     FinalPriceTxt->text = ZubKeys::GetStringStr(rest);

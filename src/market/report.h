@@ -13,7 +13,7 @@ public:
     BIND_LIST(Node, ECDState);  ///< for a sound car, for a wreck
     BIND(Image, carIconImage);
     BIND(Text, CarNameTxt, carKmYearTxt, PriceTxt, FinalPriceTxt, BrokenCarDes);
-    BIND(Node, ECDListItemParent, Knife, Warning, OtherCarBtn);
+    BIND(Node, ECDListItemParent, Knife, CutOffPlace, Warning, OtherCarBtn);
     BIND_LIST(Node, Knifes);
     BIND_LIST(Icon, StarImage);
     BIND_LIST(Node, PriceState);  ///< profit, loss

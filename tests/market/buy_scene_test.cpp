@@ -4,6 +4,7 @@
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
+#include "framework/widgets/numbers.h"
 #include "market/buy_scene.h"
 #include "market/outcome_popup.h"
 #include "market/rules/purchase.h"
@@ -119,6 +120,24 @@ TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase
     EXPECT_FLOAT_EQ(spent(), price - deposit);
     EXPECT_EQ(owned(), 1u);
     EXPECT_EQ(GameData::CurCar, car);
+}
+
+TEST_F(BuyScene, SumsFallOffThePriceOneByOneAndCoverNoRepair) {
+    enter(LaunchedGame::tutorialOver, 12);
+    CarPtr car = choose(false);
+    Ref<ComReducingAnim> latest;
+    size_t sums = 0;
+    play("tap FreeECDBtn");
+    while (market->ECDIng) {
+        game.frames(1);
+        auto falling = market->ECDUI->node().findAll<ComReducingAnim>();
+        ASSERT_LE(falling.size(), 1u);
+        if (falling.empty()) continue;
+        EXPECT_LT(ui::placeOf(&falling[0]->PriceTxt->node()).y, ui::placeOf(&market->ECDUI->FinalPriceTxt->node()).y);
+        sums += std::exchange(latest, falling[0]) != falling[0];
+    }
+    EXPECT_GT(sums, 2u);
+    EXPECT_EQ(sums, Purchase::repairs(*car).size());
 }
 
 TEST_F(BuyScene, TheFingerPointsAtNoCarThatIsKnown) {

@@ -88,12 +88,13 @@ Ref<ComReducingAnim> ComReducingAnim::Create(Node* parent, const std::string& pa
 }
 
 void ComReducingAnim::Init() {
-    after(1, [this] { node().destroy(); });
+    after(life, [this] { node().destroy(); });
 }
 
 void ComReducingAnim::onCreate() {
-    moveYTo(&PriceTxt->node(), 90, 1, Ease::cubicOut);
-    fadeTo(PriceTxt, 0, 0.4f, Ease::quadIn).delay(0.6f);
+    constexpr float fadeShare = 0.4f;
+    moveYTo(&PriceTxt->node(), rise, life, rise < 0 ? Ease::quadIn : Ease::cubicOut);
+    fadeTo(PriceTxt, 0, fadeShare * life, Ease::quadIn).delay((1 - fadeShare) * life);
 }
 
 void ComToggle::SetOnOff(bool pValue) {

@@ -57,13 +57,15 @@ public:
     void SetCountDownVisible(bool pVisible) { node().show(pVisible); }
 };
 
-/// A number that floats up and is gone after a second. Its creator places it and fills `PriceTxt`.
+/// A number that floats away and is gone. Its creator places it and fills `PriceTxt`.
 class ComReducingAnim : public Component {
 public:
     BIND(Text, PriceTxt);
+    SETTING(float, rise, 90);  ///< canvas units; below 0 it falls
+    SETTING(float, life, 1);   ///< seconds
 
     static Ref<ComReducingAnim> Create(Node* parent, const std::string& path = "ComReducingAnim");
-    void Init();  ///< it goes a second from now, at the latest
+    void Init();  ///< its life begins
 
     void onCreate() override;
 };
