@@ -1,5 +1,6 @@
 #include "rewards/top_up_popups.h"
 #include "core/analytics.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
 #include "core/rewards/prices.h"
@@ -16,11 +17,19 @@ COMPONENT(GameCurrencyDeficitPopup);
 
 namespace {
 bool cashVideosAreCounted() { return GameData::Abtest_GP_ABCTest == 0; }
+
+/// The shop, opened above, may bring what is short.
+void closeOnGain(ZubPopupBase& popup, const std::string& currency) {
+    ZubEvents::CurrencyValueChangedAc.add(&popup, [&popup, currency](const std::string& changed) {
+        if (changed == currency) popup.ClosePopup();
+    });
+}
 }
 
 void TopUpPopup::ProcessAwake() {
     ZubPopupBase::ProcessAwake();
     CurrencyKey = *TopUp::currency;
+    closeOnGain(*this, CurrencyKey);
     CurrencyValue = *TopUp::amount;
 }
 
@@ -118,6 +127,7 @@ void GameDriveOilNotEnoughPopup::handOver(vec2 from, const char* reason) {
 void GameCurrencyDeficitPopup::ProcessAwake() {
     ZubPopupBase::ProcessAwake();
     Currency = *TopUp::currency;
+    closeOnGain(*this, Currency);
 }
 
 void GameCurrencyDeficitPopup::ProcessStart() {

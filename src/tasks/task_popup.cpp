@@ -1,5 +1,6 @@
 #include "tasks/task_popup.h"
 #include "core/analytics.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "framework/game/game_manager.h"
 #include "tasks/task_lists.h"
@@ -10,6 +11,11 @@ void GameTaskSystemPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     Tabs->onChange.add(this, &GameTaskSystemPopup::SelectTab);
     SelectTab(tasksTab);
+    // The shop, opened above, may have sold what an achievement counts.
+    ZubEvents::ShowRewardEvent.add(this, [this](auto&, auto&) {
+        GameAchievementItem::RefreshStateAc();
+        showAchievementState();
+    });
     Tasks::UpdateDailyTaskTimeAc();
     showAchievementState();
     Analytics::SendEvent("Task_popup_show");

@@ -7,6 +7,7 @@
 #include "framework/game/game_manager.h"
 #include "market/levels/level_cards.h"
 #include "market/rules/purchase.h"
+#include "shop/rules/purchasing.h"
 #include "support/launched_game.h"
 #include "support/screen_check.h"
 #include <gtest/gtest.h>
@@ -105,6 +106,14 @@ TEST_F(LevelCards, ALockIsPaidOnce) {
     play("tap BtnRv \n wait 1");
     EXPECT_TRUE(MarketLevels::IsUnLock(cards->CurViewItem->SelfCur.LockOrder));
     EXPECT_FALSE(cards->CurViewItem->BtnRv->node().shown());
+}
+
+TEST_F(LevelCards, TheShopAboveThemOpensWhatItSells) {
+    ZubKeys::SetCurrency("Gem", 100);
+    open("1027000", 7, 0);
+    EXPECT_TRUE(cards->CurViewItem->BtnState[2]->shown());
+    GameStorePurchasing::GetStoreReward("giftpack_002_02");
+    EXPECT_TRUE(cards->CurViewItem->BtnState[0]->shown() && !cards->CurViewItem->BtnState[2]->shown());
 }
 
 TEST(Discount, EndsOnAnOpenCardButNotOnceItsDepositIsPaid) {

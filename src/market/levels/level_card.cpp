@@ -1,6 +1,7 @@
 #include "market/levels/level_card.h"
 #include "core/analytics.h"
 #include "core/cars/king_blend.h"
+#include "core/events.h"
 #include "core/garage/barn.h"
 #include "core/market/market.h"
 #include "core/money.h"
@@ -58,6 +59,11 @@ void GameCurViewItem::InitUI() {
     showPrices();
     SetBtnState();
     Tasks::saleEndedAc.add(this, &GameCurViewItem::showPrices);
+    // The shop, opened above, may have sold this level or a five-star card.
+    ZubEvents::ShowRewardEvent.add(this, [this](auto&, auto&) {
+        showPrices();
+        SetBtnState();
+    });
     BtnRv->offer(formatText("curUnLock_{0}", SelfCur.LockOrder), "内容_RV立即卖车", this, [this] { unlockByVideo(); });
 }
 

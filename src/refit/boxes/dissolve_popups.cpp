@@ -1,4 +1,5 @@
 #include "refit/boxes/dissolve_popups.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
@@ -40,6 +41,10 @@ void GameDissolveAllTipsPopup::ProcessStart() {
     for (const PartPtr& part : PartDatas) createTemplate("_Tuning/Thumb", PartsRoot, {{"icon", shelfIconOf(*part)}});
     UseToggle->set(State);
     UseToggle->onChange.add(this, &GameDissolveAllTipsPopup::ChangeToggleState);
+    // The shop, opened above, may have sold more of them.
+    ZubEvents::RefitRefreshItemAc.add(this, [this] {
+        if (handleBackEvent) UpdateRewardNum();
+    });
     UpdateRewardNum();
 }
 
