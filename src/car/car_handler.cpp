@@ -39,6 +39,7 @@ void GameCarHandler::InitCar(CarPtr pData, bool pUseSmallTex, int pSmallSize) {
     }
     InitCarColor();
     preparePaint();
+    prepareLivery();
     PrepareCar();
 }
 
@@ -50,8 +51,8 @@ Wait GameCarHandler::built() {
 Routine GameCarHandler::PrepareCar() {
     for (int frames = 3 + framesForDamage(); frames > 0; frames--) co_await endOfFrame();
     showDamage();
+    model->wearLivery();
     if (!isHumanPowered()) {
-        SelfData->isKingCar() ? stickDecals() : InitDecals();
         SetCoverOpen(false);
         co_await endOfFrame();
     }

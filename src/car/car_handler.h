@@ -98,7 +98,7 @@ public:
     vec3 bodyColour() const { return bodyFinish.colour; }
     void InitDecals(const PartPtr& pData = nullptr);  ///< sticks on what the model in `CreateRoot_Decal` holds
     void CleanDecals();
-    void prepareDecals();  ///< right after `InitCar` where decals will be tried on: else the first one stalls
+    void prepareParts();  ///< where parts will be tried on: else each one reads their file anew
     SETTING(vec3, DecalPosOffset);
     SETTING(float, DecalEulrOffset);
     SETTING(float, DecalScaleOffset);
@@ -111,7 +111,7 @@ private:
     void showBay(bool shown);
     void dressAsKing();
     void paintParts();
-    void stickDecals();
+    void prepareLivery();
     void placeDentAnchors();
     PartPtr fittedPart(PartType type) const;
 

@@ -2,6 +2,7 @@
 #include "car/car_handler.h"
 #include "car/decal.h"
 #include "car/king_skin.h"
+#include <algorithm>
 
 void GameCarHandler::InitCarColor(const PartPtr& pData) {
     PartPtr part = pData ? pData : fittedPart(PartType::Color);
@@ -38,11 +39,12 @@ void GameCarHandler::dressAsKing() {
 
 void GameCarHandler::InitDecals(const PartPtr& pData) {
     if (SelfData->isKingCar() || !CreateRoot_Decal || (!pData && !fittedPart(PartType::Decal))) return;
-    stickDecals();
+    prepareLivery();
+    model->wearLivery();
 }
 
-void GameCarHandler::stickDecals() {
-    auto decals = CreateRoot_Decal->findAll<CarDecal>();
+void GameCarHandler::prepareLivery() {
+    auto decals = CreateRoot_Decal ? CreateRoot_Decal->findAll<CarDecal>() : RefList<CarDecal>();
     if (decals.empty()) return;
     if (auto offset = CreateRoot_Decal->findBelow<GameDecalOffset>()) {
         offset->PosOffset = DecalPosOffset;
@@ -50,16 +52,17 @@ void GameCarHandler::stickDecals() {
         offset->ScaleOffset = DecalScaleOffset;
         offset->UpdateOffset();
     }
-    prepareDecals();
-    for (CarDecal* decal : decals) decal->stickOn(*model, *ownParts);
+    prepareParts();
+    std::vector<Sticker> stickers;
+    for (CarDecal* decal : decals)
+        std::ranges::move(decal->stickersFor(*model, *ownParts), std::back_inserter(stickers));
+    if (!stickers.empty()) model->prepareLivery(paintWidth, std::move(stickers));
 }
 
-void GameCarHandler::prepareDecals() {
-    if (!CreateRoot_Decal) return;
-    if (!ownParts) ownParts = CarPart::madeFor(SelfData->Type);
-    if (!model->hasPaint()) model->preparePaint(paintWidth, 1);
+void GameCarHandler::prepareParts() {
+    if (CreateRoot_Decal && !ownParts) ownParts = CarPart::madeFor(SelfData->Type);
 }
 
 void GameCarHandler::CleanDecals() {
-    if (CarPaint* paint = SelfData->isKingCar() ? nullptr : model->paintInUse()) paint->clearDecals();
+    if (!SelfData->isKingCar()) model->removeLivery();
 }

@@ -42,8 +42,7 @@ void GameCarHandler::preparePaint() {
     if (openOperation(Rust) || openOperation(Scratch)) mendPositions(spots, dentAnchors.size());
     if (auto dents = openOperation(SheetMetal)) mendPositions({dents.get()}, dentAnchors.size());
     auto wash = openOperation(Water);
-    bool hasDecals = CreateRoot_Decal && CreateRoot_Decal->child(0);
-    if (wash || openOperation(Bubble) || openOperation(Rust) || openOperation(Scratch) || hasDecals)
+    if (wash || openOperation(Bubble) || openOperation(Rust) || openOperation(Scratch))
         model->preparePaint(paintWidth, wash ? wash->Index : 1);
 }
 

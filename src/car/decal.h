@@ -18,12 +18,12 @@ public:
     SETTING(float, radius, 0.5f);  ///< without a zone: half the picture's width, metres
     SETTING(float, angle);         ///< without a zone: degrees about its middle
 
-    /// `zones` is the car's parts file. Nothing happens when the car lacks the zone or the ray misses.
-    void stickOn(CarModel& car, const Model& zones) const;
+    /// `zones` is the car's parts file. There are none when the car lacks the zone or the ray misses.
+    std::vector<Sticker> stickersFor(const CarModel& car, const Model& zones) const;
 
 private:
-    void stickInZone(CarPaint& paint, const Picture& image, const ModelNode& box) const;
-    void stickAtRay(CarModel& car, const Picture& image) const;
+    std::vector<Sticker> inZone(const ModelNode& box) const;
+    std::vector<Sticker> atRay(const CarModel& car) const;
 };
 
 /// Fits the decals on and below its node to one car model. Offsets add up when it runs again.

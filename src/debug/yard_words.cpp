@@ -12,6 +12,11 @@ void giveCar(ScriptLine& line, ScriptPlayer& player) {
     if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
     CarPtr car = CarStock::Make(type);
     car->CarStar = Market::GetRandomCarStar(line.accept("stars") ? line.whole() : 3, 0, 0);
+    if (line.accept("part")) {
+        PartPtr part = GameData::PartDataAllDic.valueOr(line.word());
+        if (!part) throw ScriptFailure("there is no such part");
+        car->CurPartDic[groupKey(part->Type)] = part;
+    }
     CarStock::keep(car);
     player.frames();
 }

@@ -20,7 +20,7 @@ Routine GameRepairRoomManager::ProcessStartRefit(CarPtr car) {
     Analytics::SendEvent("pelquin_game_refit", {{"carid", car->Type}, {"gameresult", "0"}});
     CarHandler_Refit = buildCar(car, CarRoot_Refit);
     CarHandler_Refit->InitEngine();
-    CarHandler_Refit->prepareDecals();
+    CarHandler_Refit->prepareParts();
     Ref<Node> model = &CarHandler_Refit->node();
     model->position = {0, belowStand, 0};
     co_await CarHandler_Refit->built();

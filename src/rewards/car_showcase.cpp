@@ -13,9 +13,10 @@ Routine CarShowcase::InitShowCarItem(CarPtr car) {
     addBackdrop(*car);
     auto item = GameUsedCarItem::Create(ShowCarmre->tCarItemParent, car, false, 64);
     CarItem = &item->node();
+    const std::string picture = ShowCarmre->Film->sprite();  // from now on the renderer gets it ready, step by step
     co_await item->CarHandler->built();
 
-    Film->sprite = ShowCarmre->Film->sprite();
+    Film->sprite = picture;
     CarItem->scale = vec3(0);
     co_await scaleTo(CarItem, 1, growTime);
     AutoRotate = turnsByItself;

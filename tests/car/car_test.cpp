@@ -1,4 +1,5 @@
 #include "car/decal.h"
+#include "car/model/paint_atlas.h"
 #include "engine/device/sound.h"
 #include "framework/sound/sound_manager.h"
 #include "support/test_cars.h"
@@ -31,8 +32,10 @@ const SectionLook& lookOf(GameCarHandler* car, const std::string& section) {
 }
 
 std::vector<glm::u8vec4> pixelsOf(GameCarHandler* car) {
-    modelOf(car).paint().develop(1 << 30);
-    auto pixels = modelOf(car).paint().pixels();
+    CarModel& model = modelOf(car);
+    if (model.hasPaint()) model.paint().develop(1 << 30);
+    else if (!model.livery()) return {};
+    auto pixels = model.hasPaint() ? model.paint().pixels() : std::span(model.livery()->pixels);
     return {pixels.begin(), pixels.end()};
 }
 
@@ -316,25 +319,23 @@ TEST_F(Car, DecalsStickWhereTheirRaysLandAndComeOffAgain) {
 }
 
 TEST_F(Car, MotifsStandUprightForWhoSeesThemAndStripesRunOneWay) {
+    constexpr int width = 256;
     game.addFile("head.png", Picture{1, 2, {{0, 255, 0, 255}, {}}}.toPng());
     auto car = build({});
     auto zones = CarPart::madeFor(saloon);
-    car->prepareDecals();
-    CarPaint& paint = modelOf(car).paint();
     auto decal = car->node().addChild("Decal")->add<CarDecal>();
     decal->picture = "head";
     for (std::string zone : {"bonnet", "roof", "boot"})
         for (bool motif : {true, false}) {
             decal->zone = zone;
             decal->keepsShape = motif;
-            decal->stickOn(modelOf(car), *zones);
-            auto change = paint.develop(1 << 30);
-            ASSERT_TRUE(change) << zone;
-            const Bounds& head = change->places[size_t(zone == "bonnet" ? CarSurface::hood : CarSurface::body)];
+            const Livery livery(car->Shape(), width, decal->stickersFor(modelOf(car), *zones));
+            Bounds head;
+            for (const AtlasTexel& texel : findAtlasTexels(car->Shape(), width))
+                if (livery.pixels[texel.pixel].a) head.add(texel.position);
+            ASSERT_FALSE(head.empty()) << zone;
             bool headTowardsNose = head.middle().z > zones->find("decal_" + zone)->at.z;
             EXPECT_EQ(headTowardsNose, motif && zone != "bonnet") << zone << motif;
-            paint.clearDecals();
-            paint.develop(1 << 30);
         }
 }
 

@@ -40,15 +40,14 @@ template<class Values> std::string digestOf(const Values& values) {
     return std::to_string(std::hash<std::string_view>()({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
 }
 
-std::string digestOfPaint(GameCarHandler& car) {
-    CarPaint* paint = car.CarModelRoot->find<CarModel>()->paintInUse();
-    if (paint) paint->develop(1 << 30);
-    return paint && !paint->blank() ? digestOf(paint->pixels()) : "";
+std::string digestOfLivery(GameCarHandler& car) {
+    auto livery = car.CarModelRoot->find<CarModel>()->livery();
+    return livery && std::ranges::any_of(livery->pixels, &glm::u8vec4::a) ? digestOf(livery->pixels) : "";
 }
 
 /// Differs whenever the car would be drawn differently; names and templates do not count.
 std::string looksOf(GameCarHandler& car, PartType group) {
-    if (group == Decal) return digestOfPaint(car);
+    if (group == Decal) return digestOfLivery(car);
     if (group != Engine && group != ExhaustPipe) return digestOf(drawnVertices(car.node()));
     std::string looks;
     for (Surface* surface : car.CreateRoot_Engine->findAll<Surface>())
@@ -145,7 +144,7 @@ TEST_F(Parts, WhatSitsOnTheLidOpensWithIt) {
 
 TEST_F(Parts, TheSledTakesNoneAndDoesNotFault) {
     auto sled = builtCar(game, carNeeding("1034000"));
-    sled->prepareDecals();
+    sled->prepareParts();
     for (PartType group : {Cover, Empennage, FrontBumper, WheelHub, Decal, Engine, ExhaustPipe})
         fit(*sled, listed(group)[0]);
     game.frames();
@@ -159,7 +158,7 @@ TEST_F(Parts, EveryKingHasGoldALiveryAndItsFixedPartsNearAndFar) {
             SCOPED_TRACE(key);
             auto car = king(row.CarId, row.TypeId, form);
             car->CleanDecals();
-            EXPECT_NE(digestOfPaint(*car), "");
+            EXPECT_NE(digestOfLivery(*car), "");
             EXPECT_NE(car->bodyColour(), car->Shape().ownColour);
             for (auto [id, root] : {std::pair(row.WeiYiId, car->CreateRoot_Empennage),
                                     {row.QianChunId, car->CreateRoot_Bumper},
@@ -173,6 +172,25 @@ TEST_F(Parts, EveryKingHasGoldALiveryAndItsFixedPartsNearAndFar) {
             EXPECT_TRUE(outlines.insert(row.CarId + row.WeiYiId + row.JinFengId + char(form)).second);
             car->node().destroy();
         }
+}
+
+TEST_F(Parts, ALiveryComesOutOfAWashAsItWas) {
+    auto liveryOf = [](GameCarHandler& car) { return car.CarModelRoot->find<CarModel>()->livery(); };
+    auto record = carNeeding("1012000", {OpeType::Water});
+    record->CurPartDic[groupKey(Decal)] = listed(Decal)[2];
+    auto car = builtCar(game, record);
+    CarPaint& paint = car->CarModelRoot->find<CarModel>()->paint();
+    auto showsLivery = [&] {
+        paint.develop(1 << 30);
+        return std::ranges::equal(paint.pixels(), liveryOf(*car)->pixels);
+    };
+    EXPECT_FALSE(showsLivery());
+    car->finishTreatment(OpeType::Water);
+    game.play(3);
+    EXPECT_TRUE(showsLivery());
+    car->CleanDecals();
+    paint.develop(1 << 30);
+    EXPECT_TRUE(paint.blank());
 }
 
 TEST_F(Parts, TheBayIsGrimyWhileWorkIsLeftThereAndANewEngineIsClean) {

@@ -50,6 +50,7 @@ private:
     void followNodes();
     void touchChange(const CarSection& section, const Posed& before, const Posed& now);
     void followPaint();
+    void followLivery();
     void followWater(const WaterFilm* film, const Bounds& changed);
     void uploadTiles(const CarPaint& layers, const std::vector<bool>& tiles);
     void uploadSoftly(const CarPaint& layers, const std::vector<bool>& tiles);
@@ -64,7 +65,8 @@ private:
     std::vector<CarVertex> scratch;
     Mesh mesh;
     Texture paint;
-    bool outlinesAreSoft = false;  ///< of rust and scratches
+    std::shared_ptr<const Livery> livery;  ///< that `paint` shows, while there are no other layers
+    bool outlinesAreSoft = false;          ///< of rust and scratches
     std::optional<WetSkin> wet;
     std::optional<Crumbs> crumbs;
     CarShadow shadow;
@@ -137,13 +139,20 @@ void CarMover::touchChange(const CarSection& section, const Posed& before, const
     touch(changed);
 }
 
+void CarMover::followLivery() {
+    if (std::exchange(livery, model.livery()) == model.livery()) return;
+    paint = livery ? Texture(livery->width, livery->height, livery->pixels.data()) : Texture();
+    touch(extent().all);
+}
+
 void CarMover::followPaint() {
+    if (!model.paintInUse()) return followLivery();
+    if (std::exchange(livery, nullptr)) paint = Texture();
     // A change of the whole car would not fit into one frame: it sweeps over the car within a few.
     constexpr uint64_t texelsInAFrame = 70'000, framesForAll = 100;
     const uint64_t passed = world().frameNumber - std::exchange(lastFrame, world().frameNumber);
     const uint64_t frames = paint ? std::clamp<uint64_t>(passed, 1, framesForAll) : framesForAll;
     CarPaint* layers = model.paintInUse();
-    if (!layers) return;
     auto change = layers->develop(frames * texelsInAFrame);
     if (change && !change->water.empty()) followWater(layers->water(), change->water);
     const bool soft = showsOutlines(*layers);

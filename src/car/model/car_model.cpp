@@ -81,6 +81,26 @@ void CarModel::preparePaint(int width, int dirtVariant) {
 }
 
 CarPaint& CarModel::paint() {
-    if (!layers) layers = preparing.get();
+    if (!layers) {
+        layers = preparing.get();
+        if (worn) layers->setLivery(worn);
+    }
     return *layers;
+}
+
+void CarModel::prepareLivery(int width, std::vector<Sticker> stickers) {
+    comingLivery = std::async(std::launch::async, [shape = ownShape, width, stickers = std::move(stickers)] {
+        return std::make_shared<const Livery>(*shape, width, stickers);
+    });
+}
+
+void CarModel::wearLivery() {
+    if (!comingLivery.valid()) return;
+    worn = comingLivery.get();
+    if (layers) layers->setLivery(worn);
+}
+
+void CarModel::removeLivery() {
+    if (layers && worn) layers->setLivery(nullptr);
+    worn = nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "car/model/car_paint.h"
+#include "car/model/livery.h"
 #include "engine/space/visible.h"
 #include <future>
 
@@ -45,6 +46,12 @@ public:
     CarPaint& paint();                                     ///< after `preparePaint`; waits for it if need be
     CarPaint* paintInUse() const { return layers.get(); }  ///< null until somebody has asked for `paint()`
 
+    /// Lets another thread make a livery, as wide as the paint; the car wears it from `wearLivery` on.
+    void prepareLivery(int width, std::vector<Sticker> stickers);
+    void wearLivery();  ///< what was prepared last; waits for it if need be
+    void removeLivery();
+    std::shared_ptr<const Livery> livery() const { return worn; }  ///< null: none
+
     Ref<Node> shadow;   ///< the car casts one while this is active
     float opacity = 1;  ///< below 1 what lies behind shows through, in a fine grain
 
@@ -53,4 +60,6 @@ private:
     std::vector<Piece> ownPieces;
     std::future<std::unique_ptr<CarPaint>> preparing;
     std::unique_ptr<CarPaint> layers;
+    std::future<std::shared_ptr<const Livery>> comingLivery;
+    std::shared_ptr<const Livery> worn;
 };

@@ -1,5 +1,6 @@
 #include "car/model/car_paint.h"
 #include "car/model/billows.h"
+#include "car/model/livery.h"
 #include "car/model/paint_atlas.h"
 #include "car/model/pattern.h"
 #include <algorithm>
@@ -40,19 +41,6 @@ float cover(uint8_t amount, float pattern, float softness) {
 
 void lay(vec4& under, vec3 colour, float much) { under = under * (1 - much) + vec4(colour, 1) * much; }
 
-/// Of so many pixels around a place, with the colour multiplied by its cover.
-vec4 meanAround(const Picture& picture, vec2 place, glm::ivec2 count) {
-    glm::ivec2 first(glm::round(place - vec2(count) / 2.f)), last(picture.width - 1, picture.height - 1);
-    vec4 sum(0);
-    for (int y = 0; y < count.y; y++)
-        for (int x = 0; x < count.x; x++) {
-            glm::ivec2 at = glm::clamp(first + glm::ivec2(x, y), glm::ivec2(0), last);
-            vec4 pixel = vec4(picture.pixels[size_t(at.y * picture.width + at.x)]) / 255.f;
-            sum += vec4(vec3(pixel) * pixel.a, pixel.a);
-        }
-    return sum / float(count.x * count.y);
-}
-
 }
 
 CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
@@ -75,8 +63,6 @@ CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
         texels[nextInCell[cellOf(from.position)]++] = {.position = glm::i16vec3(from.position * stepsPerMetre),
                                                        .surface = from.surface,
                                                        .counted = !from.border,
-                                                       .facesAside = std::abs(place.normal.x) > 0.5f,
-                                                       .facesUp = place.normal.y > 0.55f,
                                                        .pixel = from.pixel,
                                                        .dirt = toBytes(dirt.at(place)),
                                                        .cloud = toByte(pattern.cloud(place.flat * 1.5f)),
@@ -159,32 +145,12 @@ void CarPaint::fill(PaintLayer layer, bool on, SurfaceSet surfaces) {
     });
 }
 
-void CarPaint::stickDecal(const Picture& picture, const glm::mat4& toCar, PanelFacing facing) {
-    constexpr float usualAtlasSide = 5.8f;  // metres
-    vec2 size(picture.width, picture.height), metres(glm::length(vec3(toCar[0])) * 2, glm::length(vec3(toCar[1])) * 2);
-    glm::ivec2 underTexel = glm::clamp(glm::ivec2(size / metres * (usualAtlasSide / float(width)) + 0.7f), 1, 8);
-    glm::mat4 toPicture = glm::inverse(toCar);
-    decals.resize(texels.size());
-    eachTexelIn(Bounds{vec3(-1), vec3(1)}.through(toCar), [&](Texel& texel, size_t cell) {
-        bool faces = facing == PanelFacing::any || (facing == PanelFacing::up ? texel.facesUp : texel.facesAside);
-        if (!faces || !colouredSurfaces.has(texel.surface)) return;
-        vec3 at = toPicture * vec4(texel.place(), 1);
-        if (glm::any(glm::greaterThanEqual(glm::abs(at), vec3(1)))) return;
-        vec4 colour = meanAround(picture, vec2(1 + at.x, 1 - at.y) * 0.5f * size, underTexel);
-        if (colour.a == 0) return;
-        glm::u8vec4& stored = decals[size_t(&texel - texels.data())];
-        vec4 sum = vec4(stored) / 255.f * (1 - colour.a) + colour;
-        stored = toBytes(sum);
-        markStale(texel, cell);
-    });
-}
-
-void CarPaint::clearDecals() {
-    if (decals.empty()) return;
+void CarPaint::setLivery(std::shared_ptr<const Livery> worn) {
+    auto shows = [](const auto& each, const Texel& texel) { return each && each->pixels[texel.pixel].a; };
     eachTexelIn(bounds(), [&](Texel& texel, size_t cell) {
-        if (decals[size_t(&texel - texels.data())].a) markStale(texel, cell);
+        if (shows(livery, texel) || shows(worn, texel)) markStale(texel, cell);
     });
-    decals = PageVector<glm::u8vec4>();
+    livery = std::move(worn);
 }
 
 std::optional<CarPaint::Change> CarPaint::develop(size_t budget) {
@@ -246,7 +212,7 @@ glm::u8vec4 CarPaint::mix(size_t index) const {
     const Texel& texel = texels[index];
     auto [scratch, rust, dirt, foam] = texel.amounts;
     float cloud = texel.cloud / 255.f, grain = texel.grain / 255.f;
-    vec4 sum = decals.empty() ? vec4(0) : vec4(decals[index]) / 255.f * nearlyCovering;
+    vec4 sum = livery ? vec4(livery->pixels[texel.pixel]) / 255.f : vec4(0);
     if (texel.bare) {
         vec3 place = texel.place();
         float swirl = std::sin(place.y * 420 + 14 * std::sin(place.z * 16) + 9 * cloud);

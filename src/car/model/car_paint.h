@@ -3,14 +3,13 @@
 #include "car/model/lather.h"
 #include "car/model/wear_looks.h"
 #include "engine/data/page_vector.h"
-#include "engine/data/picture.h"
 #include <array>
 #include <functional>
 
+class Livery;
+
 /// What lies on a car's own colour, from the metal outwards.
 enum class PaintLayer : uint8_t { scratch, rust, dirt, foam };
-
-enum class PanelFacing : uint8_t { any, aside, up };
 
 /// The paint layers of one car, on the processor: a brush, exact counts, and one finished picture of all layers, so
 /// that drawing costs one fetch a pixel. Places are given on the closed, whole car.
@@ -37,15 +36,14 @@ public:
     /// Where rust has been, bright metal shows until scratches are sprayed over there, or until this is called.
     void coverBareMetal();
 
-    /// Sticks a picture onto the panels that face that way. It fills a cube of -1..1, which `toCar` places.
-    void stickDecal(const Picture& picture, const glm::mat4& toCar, PanelFacing facing = PanelFacing::any);
-    void clearDecals();
+    /// Lies under all layers, and is as wide as this. Null: none.
+    void setLivery(std::shared_ptr<const Livery> worn);
 
     int texelCount(CarSurface surface) const { return totals[size_t(surface)]; }
     /// Texels of a surface on which the layer is at least half laid.
     int covered(PaintLayer layer, CarSurface surface) const { return counts[size_t(layer)][size_t(surface)]; }
     /// Nothing lies on the car any more, and the picture shows it.
-    bool blank() const { return usedTexels == 0 && bareTexels == 0 && decals.empty() && staleCells == 0 && !lather; }
+    bool blank() const { return usedTexels == 0 && bareTexels == 0 && !livery && staleCells == 0 && !lather; }
 
     struct Change {
         Bounds water;                                ///< where that looks different
@@ -66,7 +64,7 @@ private:
     struct Texel {
         glm::i16vec3 position;  ///< quarters of a millimetre
         CarSurface surface;
-        bool counted : 1, stale : 1, bare : 1, facesAside : 1, facesUp : 1;
+        bool counted : 1, stale : 1, bare : 1;
         uint32_t pixel;
         std::array<uint8_t, layerCount> amounts;
         glm::u8vec4 dirt;  ///< colour and cover when it is fully laid
@@ -86,8 +84,8 @@ private:
     glm::u8vec4 mix(size_t index) const;
     void layRust(glm::vec4& sum, const Texel& texel) const;
 
-    PageVector<Texel> texels;        ///< sorted by cell
-    PageVector<glm::u8vec4> decals;  ///< by texel; empty without any
+    PageVector<Texel> texels;  ///< sorted by cell
+    std::shared_ptr<const Livery> livery;
     std::vector<uint32_t> cellStart;
     std::vector<bool> cellStale;
     glm::vec3 gridStart{0};

@@ -1,4 +1,5 @@
 #include "car/model/paint_atlas.h"
+#include "car/model/texel_rows.h"
 #include <algorithm>
 
 using glm::ivec2, glm::vec2, glm::vec3;
@@ -13,15 +14,8 @@ public:
 
     void addSection(const CarShape& shape, const CarSection& section) {
         for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3) {
-            std::array<CarVertex, 3> corners;
-            for (uint32_t k = 0; k < 3; k++) corners[k] = shape.vertices[shape.indices[i + k]];
-            bool innerFaceOfWheel = isWheel(section.surface) && corners[0].normal.x < 0;  // shares the outer's texels
-            if (innerFaceOfWheel) continue;
-            for (CarVertex& corner : corners) {
-                corner.position = section.rest * glm::vec4(corner.position, 1);
-                corner.normal = glm::mat3(section.rest) * corner.normal;
-            }
-            addTriangle(corners, section.surface);
+            bool innerFaceOfWheel = isWheel(section.surface) && shape.vertices[shape.indices[i]].normal.x < 0;
+            if (!innerFaceOfWheel) addTriangle(cornersOf(shape, section, i), section.surface);  // or they share texels
         }
     }
 
@@ -48,22 +42,15 @@ private:
 
     void addTriangle(const std::array<CarVertex, 3>& corners, CarSurface surface) {
         const auto& [a, b, c] = corners;
-        vec2 start = vec2(a.paint) * vec2(size) - 0.5f;
-        vec2 toB = vec2(b.paint - a.paint) * vec2(size), toC = vec2(c.paint - a.paint) * vec2(size);
-        float area = toB.x * toC.y - toB.y * toC.x;
-        if (std::abs(area) < 1e-5f) return;
-        ivec2 first = glm::max(ivec2(glm::ceil(start + glm::min(vec2(0), glm::min(toB, toC)) - 0.01f)), 0);
-        ivec2 last = glm::min(ivec2(glm::floor(start + glm::max(vec2(0), glm::max(toB, toC)) + 0.01f)), size - 1);
-        for (int y = first.y; y <= last.y; y++)
-            for (int x = first.x; x <= last.x; x++) {
-                vec2 off = vec2(x, y) - start;
-                float ofB = (off.x * toC.y - off.y * toC.x) / area, ofC = (toB.x * off.y - toB.y * off.x) / area;
-                float ofA = 1 - ofB - ofC;
-                if (std::min({ofA, ofB, ofC}) < -1e-3f || x + y < cleanCorner) continue;
-                put({a.position * ofA + b.position * ofB + c.position * ofC,
-                     glm::i8vec3((a.normal * ofA + b.normal * ofB + c.normal * ofC) * 125.f), surface,
+        const TexelRows rows(corners, size);
+        rows.each([&](int y, int first, int last) {
+            for (int x = std::max(first, cleanCorner - y); x <= last; x++) {
+                const vec3 shares = rows.sharesAt({x, y});
+                put({a.position * shares.x + b.position * shares.y + c.position * shares.z,
+                     glm::i8vec3((a.normal * shares.x + b.normal * shares.y + c.normal * shares.z) * 125.f), surface,
                      uint32_t(y * size.x + x), false});
             }
+        });
     }
 
     void put(const AtlasTexel& texel) {

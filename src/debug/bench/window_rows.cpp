@@ -14,6 +14,12 @@ const std::string withManyCars = inYard + "give king all \n repeat 8 \n give car
                                           "give guest 1017000 \n end \n take icons \n wait 1 \n";
 const std::string atFoam = "repair 1001000 Bubble Water \n wait tool Bubble \n";
 
+/// One car is owned, and chosen for the showroom's empty stand.
+WindowRow posing(const std::string& name, const std::string& type, const std::string& gift) {
+    return {name, inYard + gift + "\n take icons \n enter CarsPort \n tap SelectYesBtn \n wait 1",
+            "tap GameRefitCarListItem/SelectBtn \n wait stand " + type + "\n wait 2", "worst 50 ms"};
+}
+
 std::string repair(const std::string& job, const std::string& pace = "") {
     return "repair " + job + "\n finish repair " + pace + "\n tap EndRepairBtn \n wait scene CarsSell \n";
 }
@@ -37,6 +43,15 @@ const std::vector<WindowRow>& mainWindowRows() {
         {"tuning, views", "refit 1012000 \n wait 1",
          "repeat 4 \n tap Category_Empennage \n wait 0.6 \n tap Category_FrontBumper \n wait 0.6 \n end", "as foaming"},
         {"repairs, all tools", inYard, repairs(""), "2 % over 16.7 ms, none over 33"},
+        posing("a king car, posed", "1017000", "give king 1017000 100"),
+        posing("a decal, posed", "1028000", "give car 1028000 stars 5 part 40012"),
+        {"a king car, given", inYard + "wait 1", "give reward Car 1 1017000 100 \n wait 2", "worst 50 ms"},
+        {"a king car, crowned",
+         "set GamePopCurLevelKey 3 \n" + inYard +
+             "give car 1001000 stars 5 \n give car 1001000 stars 5 \n take icons \n" +
+             "open _Popup/GameCarKingListPopup \n tap King_1001000_100/FixBtn \n" +
+             "repeat 2 \n tap AddBtn \n tap SelectBtn \n end \n wait 1",
+         "tap GameCarKingBlendPopup/FixBtn \n wait 6", "worst 50 ms"},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
     return rows;
@@ -55,12 +70,6 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"full garage, sell list", withManyCars, "open _Popup/GameSellCarListPopup \n wait 1", "own: 33"},
         {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
         {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
-        {"king cars, a crowning",
-         "set GamePopCurLevelKey 3 \n" + inYard +
-             "give car 1001000 stars 5 \n give car 1001000 stars 5 \n take icons \n" +
-             "open _Popup/GameCarKingListPopup \n tap King_1001000_100/FixBtn \n" +
-             "repeat 2 \n tap AddBtn \n tap SelectBtn \n end \n wait 1",
-         "tap GameCarKingBlendPopup/FixBtn \n wait 6", ""},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},
         {"market at rest", "launch BuyScene step 100000 \n wait 10", "wait 10", "10 % of a core"},
         {"events at rest", withEvents, "wait 15", "10 % of a core"},

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <new>
 #include <sys/mman.h>
 #include <vector>
@@ -15,7 +16,13 @@ template<class T> struct PageAllocator {
     T* allocate(size_t count) {
         void* pages = mmap(nullptr, count * sizeof(T), PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
         if (pages == MAP_FAILED) throw std::bad_alloc();
+        madvise(pages, count * sizeof(T), MADV_HUGEPAGE);  // a virtual machine takes long for each small one
         return static_cast<T*>(pages);
+    }
+    /// New pages are zeroes, so that elements without a value need not be touched. (After a `clear` they are not.)
+    template<class Made, class... Values> void construct(Made* place, Values&&... values) {
+        if constexpr (sizeof...(Values) > 0 || !std::is_trivially_default_constructible_v<Made>)
+            std::construct_at(place, std::forward<Values>(values)...);
     }
     void deallocate(T* pages, size_t count) { munmap(pages, count * sizeof(T)); }
 };
