@@ -6,8 +6,24 @@ namespace {
 constexpr float longestShot = 4;             // seconds
 constexpr float aimHeight = 0.9f;            // metres above the road
 constexpr size_t mostFrames = 10 * 60 * 60;  // ten minutes: a car that is left standing must not fill the memory
-/// Where the camera travels beside the car, in its frame.
-constexpr vec3 travellingShots[] = {{3.2f, 1.0f, 8.5f}, {-2.2f, 0.8f, -7}, {0, 9, -11}, {-3.4f, 1.6f, 8}};
+/// Where the camera travels beside the car, in its frame. The higher ones look over rivals that would hide it.
+constexpr vec3 travellingShots[] = {{3.2f, 1.0f, 8.5f}, {-2.2f, 0.8f, -7}, {2.4f, 3.2f, -8.5f},
+                                    {-3.4f, 1.6f, 8},   {-2.8f, 3.2f, 9},  {0, 9, -11}};
+
+vec3 beside(const CarMotion& car, vec3 offset) {
+    float aside = std::clamp(offset.x + car.offset, -Course::asphalt, Course::asphalt) - car.offset;
+    return flat::lifted(car.position + flat::right(car.yaw) * aside + flat::ahead(car.yaw) * offset.z, offset.y);
+}
+
+vec3 middleOf(const CarMotion& car) { return flat::lifted(car.position, aimHeight); }
+
+/// Also when the camera is in it.
+bool isHiddenBy(const CarMotion& other, const CarMotion& car, vec3 from) {
+    constexpr float radius = 1.7f, height = 1.6f;
+    vec3 way = middleOf(car) - from, off = middleOf(other) - from;
+    vec3 nearest = from + way * flat::share(dot(flat::of(off), flat::of(way)) / dot(flat::of(way), flat::of(way)));
+    return nearest.y < height && distance(flat::of(nearest), other.position) < radius;
+}
 }
 
 namespace Rundo {
@@ -74,12 +90,42 @@ void ReplayManager::changeShot() {
     }
     ++shots;
     trackside = stand;
+    if (!stand) travelling = freeWayToTravel();
     CamChangeTimer = std::min(float(drawBetween(3, int(longestShot))), lasts);
 }
 
 const CarMotion& ReplayManager::playerAt(int frame) const {
     auto player = std::ranges::find(racers, RaceManager::instance->PlayerCarCtrl, &Recorded::car);
     return player->frames[std::min(frame, TotalFrames - 1)];
+}
+
+/// The next of the ways in which no rival comes between the camera and the car for longer than a blink.
+vec3 ReplayManager::freeWayToTravel() const {
+    constexpr size_t ways = std::size(travellingShots);
+    constexpr int blink = 20;  // frames
+    vec3 freest{0};
+    for (int way = 0, leastHidden = TotalFrames + blink; way < int(ways); ++way) {
+        vec3 offset = travellingShots[(size_t(shots) / 2 + size_t(way)) % ways];
+        int hidden = std::max(framesHiddenByRivals(offset), blink);
+        if (hidden >= leastHidden) continue;
+        leastHidden = hidden;
+        freest = offset;
+    }
+    return freest;
+}
+
+int ReplayManager::framesHiddenByRivals(vec3 offset) const {
+    constexpr int step = 10;
+    int hidden = 0, end = std::min(CurrentFrame + int(longestShot * 60), TotalFrames);
+    for (int frame = CurrentFrame; frame < end; frame += step) {
+        const CarMotion& car = playerAt(frame);
+        vec3 camera = beside(car, offset);
+        hidden += step * std::ranges::any_of(racers, [&](const Recorded& racer) {
+                      const CarMotion& other = racer.frames[size_t(frame)];
+                      return &other != &car && isHiddenBy(other, car, camera);
+                  });
+    }
+    return hidden;
 }
 
 /// The one that the car will be next to in the middle of the shot.
@@ -95,14 +141,14 @@ std::optional<vec3> ReplayManager::standAhead() const {
 
 /// Seconds until a tyre stack, a post or a tree comes between that place and the car, which goes as it was recorded.
 float ReplayManager::timeInSight(vec3 stand) const {
-    constexpr int step = 10;           // frames: the car drives some six metres
-    constexpr float halfWidth = 2.4f;  // metres at the car that must be free
+    constexpr int step = 10;        // frames: the car drives some six metres
+    constexpr float halfWidth = 3;  // metres at the car that must be free
     const RundoTrackHandler& track = *RundoTrackHandler::Instance;
     for (int frame = 0; frame < int(longestShot * 60); frame += step) {
-        vec3 car = flat::lifted(playerAt(CurrentFrame + frame).position, aimHeight);
+        vec3 car = middleOf(playerAt(CurrentFrame + frame));
         vec3 aside = normalize(cross(car - stand, vec3(0, 1, 0))) * halfWidth;
         for (vec3 point : {car, car - aside, car + aside})
-            if (track.hides(point, stand)) return float(frame) / 60;
+            if (track.hides(point, stand)) return float(frame - step) / 60;
     }
     return longestShot;
 }
@@ -111,12 +157,9 @@ void ReplayManager::onLateFrame() {
     constexpr float framedHeight = 11;  // metres around the car that a roadside camera shows
     if (replayState != Playing) return;
     Camera& camera = *CameraManager::instance->cinematicCamera;
-    Node* car = RaceManager::instance->PlayerModel;
-    vec3 aim = car->position + vec3(0, aimHeight, 0);
-    vec3 offset = travellingShots[shots / 2 % std::size(travellingShots)];
-    float carOffset = RaceManager::instance->PlayerCarCtrl->offset;
-    offset.x = std::clamp(offset.x + carOffset, -Course::asphalt, Course::asphalt) - carOffset;
-    camera.node().position = trackside.value_or(toWorld(car, offset));
+    const CarMotion& car = *RaceManager::instance->PlayerCarCtrl;
+    vec3 aim = middleOf(car);
+    camera.node().position = trackside.value_or(beside(car, travelling));
     lookAt(&camera.node(), aim);
     float lens = glm::degrees(2 * std::atan(framedHeight / 2 / distance(camera.node().position, aim)));
     camera.fov = trackside ? std::clamp(lens, 14.0f, 75.0f) : 62;

@@ -34,11 +34,14 @@ private:
     void changeShot();
     std::optional<vec3> standAhead() const;
     float timeInSight(vec3 stand) const;
+    vec3 freeWayToTravel() const;
+    int framesHiddenByRivals(vec3 offset) const;
     const CarMotion& playerAt(int frame) const;
 
     std::vector<Recorded> racers;
     float CamChangeTimer = 0;
     int shots = 0;
     std::optional<vec3> trackside;  ///< where the camera stands; none while it travels with the car
+    vec3 travelling{0};             ///< where it does, in the car's frame
 };
 }
