@@ -2,14 +2,18 @@
 #include "engine/data/save_folder.h"
 #include "fuzz/outside_texts.h"
 #include "support/loaded_game.h"
+#include "support/scratch_disk.h"
 #include <chrono>
 #include <csignal>
 #include <fcntl.h>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sys/fsuid.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+namespace fs = std::filesystem;
 
 /// In place of the system's: the disk can be one without hard links, as most sticks are.
 static bool diskKnowsLinks = true;
@@ -19,8 +23,15 @@ extern "C" int link(const char* from, const char* to) noexcept {
     return -1;
 }
 
+/// Or it refuses every file of one name.
+static std::string refusedName;
+extern "C" int rename(const char* from, const char* to) noexcept {
+    if (refusedName.empty() || fs::path(to).filename() != refusedName) return renameat(AT_FDCWD, from, AT_FDCWD, to);
+    errno = ENOSPC;
+    return -1;
+}
+
 namespace {
-namespace fs = std::filesystem;
 using Clock = std::chrono::steady_clock;
 
 /// A game that saves into a real folder.
@@ -29,6 +40,7 @@ protected:
     SavesOnDisk() { relaunch(); }
     ~SavesOnDisk() override {
         diskKnowsLinks = true;
+        refusedName.clear();
         useFiles(resources(), elsewhere);
         disk.reset();
         fs::remove_all(folder);
@@ -80,6 +92,25 @@ protected:
     const std::string folder = programFolder() + "/test-saves-" + std::to_string(getpid());
     std::optional<SaveFolder> disk;
     MemoryFiles elsewhere;
+};
+
+/// Until its end, this thread may do what an ordinary user may, to whom nothing belongs but that folder. Tests that do
+/// not run as root leave folders that can only be read: that is the same hindrance.
+class OrdinaryUser {
+public:
+    explicit OrdinaryUser(std::string folder) : folder(std::move(folder)) {
+        fs::permissions(this->folder, fs::perms(0777));
+        setfsuid(nobody);
+    }
+    ~OrdinaryUser() {
+        setfsuid(geteuid());
+        for (auto& entry : fs::directory_iterator(folder))
+            if (entry.is_directory()) fs::permissions(entry, fs::perms::owner_all);
+    }
+
+private:
+    static constexpr uid_t nobody = 65534;
+    const std::string folder;
 };
 
 /// Counts on in both files, and tells each number once both hold it.
@@ -156,7 +187,7 @@ TEST_F(SavesOnDisk, AStepThatWasCutShortIsTakenBackWhole) {
 TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
     expectCars(0);
     std::string keys = onDisk("PlayerDatas.data");
-    fs::create_directories(folder + "/carrecf.rec.new/in the way");
+    refusedName = "carrecf.rec";
     logs::Capture log;
     buyCar();
     buyCar();
@@ -166,7 +197,7 @@ TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
     EXPECT_EQ(log.text.find("nothing can be saved"), log.text.rfind("nothing can be saved"));
     EXPECT_TRUE(log.has("nothing can be saved in " + folder));
 
-    fs::remove_all(folder + "/carrecf.rec.new");
+    refusedName.clear();
     frames(60);
     EXPECT_TRUE(log.has("saving works again"));
     relaunch();
@@ -175,8 +206,7 @@ TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
 
 TEST_F(SavesOnDisk, APictureThatCannotBeWrittenHoldsNothingElseBack) {
     expectCars(0);
-    const std::string blocked = "ico_1001000_10001.png";
-    fs::create_directories(folder + "/" + blocked);
+    const std::string blocked = refusedName = "ico_1001000_10001.png";
     logs::Capture log;
     {
         Files::Step frame(*disk);
@@ -189,7 +219,7 @@ TEST_F(SavesOnDisk, APictureThatCannotBeWrittenHoldsNothingElseBack) {
     EXPECT_TRUE(log.has(blocked + " cannot be written"));
     EXPECT_EQ(log.text.find("cannot be written"), log.text.rfind("cannot be written"));
 
-    fs::remove(folder + "/" + blocked);
+    refusedName.clear();
     frames(61);
     EXPECT_EQ(onDisk(blocked), "car");
     relaunch();
@@ -273,6 +303,48 @@ TEST_F(SavesOnDisk, NoLinkIsFollowed) {
     disk.reset();
     fs::create_symlink(folder + "/other/letter", folder + "/event.rec");
     EXPECT_THROW(SaveFolder again(folder), std::runtime_error);
+}
+
+// The game has been played as root, or somebody has put folders where files belong. What cannot be deleted stays, once.
+TEST(SaveLeftovers, StopNoSavingAndDoNotPileUp) {
+    const struct {
+        std::vector<const char*> files;  ///< of root
+        const char* first;               ///< what a.rec holds at the next launch
+    } cases[] = {{{"step.ended/a.rec"}, "new"},
+                 {{"step.open/a.rec", "step.open/b.rec", "step.open/c.rec.absent"}, "old"},
+                 {{"step.ended/a.rec", "step.ended-2/a.rec", "step.open/a.rec"}, "old"},
+                 {{"step.open"}, "new"},
+                 {{"step.ended"}, "new"},
+                 {{"a.rec.new/x", "b.rec.new"}, "new"},
+                 {{"a.rec/x"}, "absent"},
+                 {{"last-good.bak/x", "last-good.bak.new/x"}, "new"}};
+    for (auto& [leftovers, first] : cases) {
+        SCOPED_TRACE(leftovers[0]);
+        ScratchDisk disk;
+        for (auto name : {"a.rec", "b.rec", "c.rec"}) disk.write(name, "new");
+        for (const fs::path name : leftovers) {
+            if (disk.read(*name.begin()) == "new") fs::remove(disk / *name.begin());
+            disk.write(name, "old");
+            if (name.has_parent_path()) fs::permissions(disk / name.parent_path(), fs::perms(0555));
+        }
+        OrdinaryUser user(disk.path);
+        std::vector<std::string> afterFirst, names;
+        for (std::string expected : {first, "1", "2", "3"}) {
+            {
+                SaveFolder saves(disk.path);
+                std::string a = "absent";
+                saves.read("a.rec", a);
+                EXPECT_EQ(a, expected);
+                Files::Step frame(saves);
+                saves.keepAsGood();
+                for (auto name : {"a.rec", "b.rec"}) saves.write(name, std::to_string(parseInt(a).value_or(0) + 1));
+            }
+            names = DiskFiles(disk.path).list("");
+            if (afterFirst.empty()) afterFirst = names;
+        }
+        EXPECT_EQ(names, afterFirst);
+        EXPECT_EQ(SaveFolder(disk.path).lastGood()["b.rec"], "4");
+    }
 }
 
 // The budgets are 100 ms and 50 ms. The test prints both times, and fails only far beyond them: it runs beside others,

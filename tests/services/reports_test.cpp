@@ -58,6 +58,8 @@ TEST_F(ReportFiles, EventsReachTheFileWithinASecondAndOneOlderFileIsKept) {
 {"time":"03/05/2024 12:00:00","channel":"crash-reports","name":"two\nlines","values":{"a":"b"}}
 )");
 
+    std::filesystem::remove(disk / "analytics.log");
+    std::filesystem::create_directory(disk / "analytics.log");  // like a file of root, it cannot be opened to write
     AnalyticsRecorder::Instance->largestFile = 1000;
     for (int second = 0; second < 40; ++second) {
         Analytics::SendEvent("filler");

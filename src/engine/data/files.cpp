@@ -59,8 +59,20 @@ bool DiskFiles::read(const std::string& name, std::string& content) const {
     return count == 0;
 }
 
+static void keepFolderAside(const std::filesystem::path& path) {
+    DiskFiles(path.parent_path()).keepAside(path.filename());
+}
+
+bool replaceFile(const std::string& draft, const std::string& path) {
+    auto takesItsName = [&] { return std::rename(draft.c_str(), path.c_str()) == 0; };
+    if (takesItsName()) return true;
+    if (errno != EISDIR) return false;
+    keepFolderAside(path);
+    return takesItsName();
+}
+
 bool writeNewFile(const std::string& path, std::string_view content) {
-    unlink(path.c_str());
+    if (unlink(path.c_str()) != 0 && errno == EISDIR) keepFolderAside(path);
     int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644);
     if (file < 0) return false;
     for (ssize_t count; !content.empty() && (count = ::write(file, content.data(), content.size())) > 0;)
@@ -73,7 +85,7 @@ bool DiskFiles::write(const std::string& name, const std::string& content) {
     std::string draft = name + ".new";
     std::error_code seenByTheWrite;
     std::filesystem::create_directories(std::filesystem::path(pathOf(name)).parent_path(), seenByTheWrite);
-    if (writeNewFile(pathOf(draft), content) && DiskFiles::rename(draft, name)) return true;
+    if (writeNewFile(pathOf(draft), content) && replaceFile(pathOf(draft), pathOf(name))) return true;
     DiskFiles::remove(draft);
     return false;
 }

@@ -70,8 +70,9 @@ private:
     std::string folder;
 };
 
-/// Puts a new file at that path, in place of whatever file or link is there.
+/// Puts a new file at that path, in place of whatever file or link is there. A folder is kept aside.
 bool writeNewFile(const std::string& path, std::string_view content);
+bool replaceFile(const std::string& draft, const std::string& path);  ///< gives the draft that name, in the same way
 
 std::string programFolder();  ///< where the running program lies
 Files& resources();           ///< what the game ships with

@@ -12,9 +12,10 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr const char *openStep = "step.open", *endedStep = "step.ended";  // folders of the files as they were
-constexpr const char* wasAbsent = ".absent";                              // ending of the mark for a new file
-constexpr const char* draftEnding = ".new";                               // of a file that may not be whole yet
+// Folders of the files as they were. An ended one that cannot be deleted keeps its name, and the next gets a number.
+constexpr const char *openStep = "step.open", *endedStep = "step.ended";
+constexpr const char* wasAbsent = ".absent";  // ending of the mark for a new file
+constexpr const char* draftEnding = ".new";   // of a file that may not be whole yet
 constexpr const char* goodSet = "last-good.bak";
 constexpr uint64_t stepsBetweenTries = 60, stepsBetweenGoodSets = 3600;  // a second; a minute
 
@@ -46,6 +47,10 @@ FileSet unbundled(const std::string& bundle) {
     return {};
 }
 
+[[noreturn]] void refuse(const std::string& path, const std::string& reason) {
+    throw std::runtime_error(path + " cannot be opened (" + reason + "). The save is left as it is.");
+}
+
 void flush(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return;
@@ -58,19 +63,18 @@ SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
     fs::create_directories(folder);
     if (!lock()) throw std::runtime_error("The game is running already: its save in " + folder + " is in use.");
     try {
-        std::error_code nothingThere;
-        fs::remove_all(pathOf(endedStep), nothingThere);
+        std::error_code notOurs;
+        for (const std::string& name : DiskFiles(folder).list(""))
+            if (name.starts_with(endedStep)) fs::remove_all(pathOf(name), notOurs);
         if (typeOf(pathOf(openStep)) == fs::file_type::directory) {
             logs::info("saving was cut short; its last step is taken back");
-            takeBack();
-        } else fs::remove(pathOf(openStep), nothingThere);
+            if (!takeBack()) refuse(pathOf(openStep), std::strerror(errno));
+        } else fs::remove(pathOf(openStep), notOurs);
 
         for (const std::string& name : list("")) {
             if (!isData(name) || read(name, data[name])) continue;
             bool isFile = typeOf(pathOf(name)) == fs::file_type::regular;
-            throw std::runtime_error(pathOf(name) + " cannot be opened (" +
-                                     (isFile ? std::strerror(errno) : "it is a link or a folder") +
-                                     "). The save is left as it is.");
+            refuse(pathOf(name), isFile ? std::strerror(errno) : "it is a link");
         }
     } catch (...) {
         close(locked);
@@ -116,7 +120,9 @@ bool SaveFolder::read(const std::string& name, std::string& content) const {
 
 std::vector<std::string> SaveFolder::list(const std::string& ending) const {
     std::vector<std::string> names = DiskFiles(folder).list(ending);
-    std::erase_if(names, [this](auto& name) { return changes.contains(name); });
+    std::erase_if(names, [this](auto& name) {
+        return changes.contains(name) || typeOf(pathOf(name)) == fs::file_type::directory;
+    });
     for (auto& [name, content] : changes)
         if (content && name.ends_with(ending)) names.push_back(name);
     std::ranges::sort(names);
@@ -191,10 +197,11 @@ bool SaveFolder::writeTogether(const Names& names) {
     auto draftOf = [this](const std::string& name) { return pathOf(name) + draftEnding; };
     auto isDrafted = [&](auto& name) { return !changes[name] || writeNewFile(draftOf(name), *changes[name]); };
     auto takesItsName = [&](auto& name) {
-        if (changes[name]) return std::rename(draftOf(name).c_str(), pathOf(name).c_str()) == 0;
+        if (changes[name]) return replaceFile(draftOf(name), pathOf(name));
         unlink(pathOf(name).c_str());  // what cannot be removed holds nothing else back
         return true;
     };
+    if (halfDone && !takeBack()) return false;
     bool several = names.size() > 1;
     bool ready = std::ranges::all_of(names, isDrafted) && (!several || remember(names));
     if (ready && std::ranges::all_of(names, takesItsName) && (!several || forget())) {
@@ -228,7 +235,7 @@ bool SaveFolder::remember(const Names& names) {
     auto isKept = [this](auto& name) {
         std::string path = pathOf(name), kept = pathOf(openStep) + "/" + name, content;
         if (link(path.c_str(), kept.c_str()) == 0) return true;
-        if (errno == ENOENT) return writeNewFile(kept + wasAbsent, "");
+        if (errno == ENOENT || typeOf(path) == fs::file_type::directory) return writeNewFile(kept + wasAbsent, "");
         return typeOf(path) == fs::file_type::regular && DiskFiles(folder).read(name, content) &&
                writeNewFile(kept + draftEnding, content) &&
                std::rename((kept + draftEnding).c_str(), kept.c_str()) == 0;
@@ -240,26 +247,37 @@ bool SaveFolder::remember(const Names& names) {
     return false;
 }
 
-/// May itself be cut short and run again.
-void SaveFolder::takeBack() {
-    for (fs::path name : DiskFiles(pathOf(openStep)).list("")) {
-        std::string kept = pathOf(openStep) / name;
+/// May itself be cut short and run again. Nothing can be renamed out of a folder that root has left, only copied.
+bool SaveFolder::takeBack() {
+    halfDone = typeOf(pathOf(openStep)) == fs::file_type::directory;
+    if (!halfDone) return true;
+    DiskFiles asTheyWere(pathOf(openStep)), files(folder);
+    if (access(pathOf(openStep).c_str(), R_OK | X_OK) != 0) return false;
+    for (fs::path name : asTheyWere.list("")) {
+        std::string kept = pathOf(openStep) / name, content;
         if (typeOf(kept) != fs::file_type::regular || name.extension() == draftEnding) continue;
         if (name.extension() == wasAbsent) {
             unlink(pathOf(fs::path(name).replace_extension()).c_str());
             unlink(kept.c_str());
-        } else if (std::rename(kept.c_str(), pathOf(name).c_str()) != 0)
-            logs::error(name.string() + " could not be taken back");
+        } else if (!replaceFile(kept, pathOf(name)) &&
+                   !(asTheyWere.read(name, content) && files.write(name, content))) {
+            if (isData(name)) return false;
+            logs::error(pathOf(name) + " could not be taken back");
+        }
     }
-    forget();
+    halfDone = !forget();
+    return !halfDone;
 }
 
 /// The one renaming is the moment from which the step holds.
 bool SaveFolder::forget() {
-    std::error_code seenByTheRenaming, triedAgainAtNextLaunch;
-    fs::remove_all(pathOf(endedStep), seenByTheRenaming);
-    if (std::rename(pathOf(openStep).c_str(), pathOf(endedStep).c_str()) != 0) return false;
-    fs::remove_all(pathOf(endedStep), triedAgainAtNextLaunch);
+    std::error_code triedAgainAtNextLaunch;
+    std::string ended = pathOf(endedStep);
+    for (int number = 2; std::rename(pathOf(openStep).c_str(), ended.c_str()) != 0; ++number) {
+        if (typeOf(ended) == fs::file_type::not_found) return false;
+        ended = pathOf(endedStep) + "-" + std::to_string(number);
+    }
+    fs::remove_all(ended, triedAgainAtNextLaunch);
     return true;
 }
 
@@ -273,7 +291,7 @@ void SaveFolder::keepAsGood() {
         std::string draft = path + ".new";
         if (!writeNewFile(draft, bundle)) return void(unlink(draft.c_str()));
         flush(draft);
-        std::rename(draft.c_str(), path.c_str());
+        replaceFile(draft, path);
         flush(folder);
     });
 }

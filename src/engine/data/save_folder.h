@@ -41,7 +41,7 @@ private:
     bool writeTogether(const Names& names);  ///< all of these changes or none
     void writeOneByOne(const Names& names);
     bool remember(const Names& names);
-    void takeBack();
+    bool takeBack();
     bool forget();
     std::string pathOf(const std::string& name) const { return folder + "/" + name; }
 
@@ -52,6 +52,7 @@ private:
     FileSet data;                                               ///< the data files, as the game sees them
     int openSteps = 0;
     bool behind = false;
+    bool halfDone = false;  ///< a step is still to be taken back
     bool keepsGood = false, newerThanGood = true;
     uint64_t steps = 0;
     std::future<void> flushing;

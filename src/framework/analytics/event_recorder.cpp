@@ -29,28 +29,36 @@ bool is(const AnalyticsEvent& event, const std::string& name) {
     return event.name == name && event.channel != Channel::crashReports;
 }
 
+void beginNewFile() {
+    const std::string &folder = deviceServices().saveFolder, name = AnalyticsRecorder::fileName,
+                      olderName = AnalyticsRecorder::olderFileName;
+    if (folder.empty()) savedFiles().rename(name, olderName);
+    else replaceFile(folder + "/" + name, folder + "/" + olderName);
+}
+
+int openToAppend(const std::string& path) {
+    return open(path.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, 0644);
+}
+
 /// The file's new length. On a disk this goes past `savedFiles()`, which only knows how to replace a whole file.
-std::optional<size_t> append(const std::string& name, const std::string& lines) {
-    const std::string& folder = deviceServices().saveFolder;
+std::optional<size_t> append(const std::string& lines) {
+    const std::string &folder = deviceServices().saveFolder, name = AnalyticsRecorder::fileName;
     if (folder.empty()) {
         std::string all;
         savedFiles().read(name, all);
         savedFiles().write(name, all += lines);
         return all.size();
     }
-    int file =
-        open((folder + "/" + name).c_str(), O_WRONLY | O_APPEND | O_CREAT | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC, 0644);
+    int file = openToAppend(folder + "/" + name);
+    if (file < 0) {  // a launch as root leaves a file that only root may write to
+        beginNewFile();
+        file = openToAppend(folder + "/" + name);
+    }
     if (file < 0) return {};
     bool whole = write(file, lines.data(), lines.size()) == std::ssize(lines);
     off_t length = lseek(file, 0, SEEK_CUR);
     close(file);
     return whole ? std::optional(size_t(length)) : std::nullopt;
-}
-
-void renameFile(const std::string& name, const std::string& newName) {
-    const std::string& folder = deviceServices().saveFolder;
-    if (folder.empty()) savedFiles().rename(name, newName);
-    else DiskFiles(folder).rename(name, newName);
 }
 }
 
@@ -96,9 +104,9 @@ Routine AnalyticsRecorder::flushEverySecond() {
 /// What the disk refuses is dropped: these lines are not worth memory.
 void AnalyticsRecorder::flush() {
     if (unwritten.empty()) return;
-    auto length = append(fileName, std::exchange(unwritten, {}));
+    auto length = append(std::exchange(unwritten, {}));
     if (!std::exchange(failing, !length) && failing) logs::warning(std::string(fileName) + " cannot be written");
-    if (length > size_t(largestFile)) renameFile(fileName, olderFileName);
+    if (length > size_t(largestFile)) beginNewFile();
 }
 
 int AnalyticsRecorder::count(const std::string& name) const {

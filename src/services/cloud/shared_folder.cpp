@@ -81,7 +81,7 @@ bool SharedFolder::replace(const Parcel& order) const {
         files.push_back({pathOf(order[at]), pathOf(order[at + 1]), order[at + 2]});
 
     auto isDrafted = [](const File& file) { return writeToDisk(file.draft, file.bytes); };
-    auto takesItsName = [](const File& file) { return std::rename(file.draft.c_str(), file.path.c_str()) == 0; };
+    auto takesItsName = [](const File& file) { return replaceFile(file.draft, file.path); };
     if (std::ranges::all_of(files, isDrafted) && markOf(order.at(1)) == order.at(2) &&
         std::ranges::all_of(files, takesItsName))
         return true;
