@@ -184,6 +184,22 @@ TEST_F(SavesOnDisk, AStepThatWasCutShortIsTakenBackWhole) {
     for (auto name : {"added", "unchanged.new"}) EXPECT_EQ(onDisk(name), "absent") << name;
 }
 
+TEST_F(SavesOnDisk, TheGoodSetHoldsNoStepThatAKillHasCutOff) {
+    disk->beginStep();  // and never ended
+    disk->write("PlayerDatas.data", "new");
+    disk->keepAsGood();
+    relaunch();
+    EXPECT_TRUE(disk->lastGood().empty());
+
+    {
+        Files::Step frame(*disk);
+        disk->write("PlayerDatas.data", "new");
+        disk->keepAsGood();
+    }
+    relaunch();
+    EXPECT_EQ(disk->lastGood().size(), 1u);
+}
+
 TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
     expectCars(0);
     std::string keys = onDisk("PlayerDatas.data");

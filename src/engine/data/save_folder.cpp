@@ -148,7 +148,8 @@ void SaveFolder::endStep() {
     if (--openSteps > 0) return;
     ++steps;
     if (!behind || steps % stepsBetweenTries == 0) commit();
-    if (keepsGood && steps % stepsBetweenGoodSets == 0) keepAsGood();
+    if (keepsGood && steps % stepsBetweenGoodSets == 0) goodSetIsDue = true;
+    writeGoodSet();
 }
 
 void SaveFolder::commit() {
@@ -281,11 +282,18 @@ bool SaveFolder::forget() {
     return true;
 }
 
-/// One file, so that the set is replaced as a whole. Waiting for the disk is left to a thread.
 void SaveFolder::keepAsGood() {
-    keepsGood = true;
-    bool busy = flushing.valid() && flushing.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
-    if (busy || !newerThanGood) return;
+    keepsGood = goodSetIsDue = true;
+    writeGoodSet();
+}
+
+/// It holds only what has reached the disk: else, after a kill, the launch would miss files that never were.
+/// One file, so that the set is replaced as a whole. Waiting for the disk is left to a thread.
+void SaveFolder::writeGoodSet() {
+    if (!goodSetIsDue || openSteps > 0 || behind) return;
+    if (flushing.valid() && flushing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    goodSetIsDue = false;
+    if (!newerThanGood) return;
     newerThanGood = false;
     flushing = std::async(std::launch::async, [folder = folder, path = pathOf(goodSet), bundle = bundled(data)] {
         std::string draft = path + ".new";

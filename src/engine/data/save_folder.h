@@ -43,6 +43,7 @@ private:
     bool remember(const Names& names);
     bool takeBack();
     bool forget();
+    void writeGoodSet();
     std::string pathOf(const std::string& name) const { return folder + "/" + name; }
 
     std::string folder;
@@ -53,7 +54,7 @@ private:
     int openSteps = 0;
     bool behind = false;
     bool halfDone = false;  ///< a step is still to be taken back
-    bool keepsGood = false, newerThanGood = true;
+    bool keepsGood = false, goodSetIsDue = false, newerThanGood = true;
     uint64_t steps = 0;
     std::future<void> flushing;
 };
