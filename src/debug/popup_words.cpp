@@ -56,6 +56,7 @@ void launchStocked(ScriptPlayer& player, bool withYardLesson) {
     player.run("boot");
     if (GameData::CurFtueStep == TutorialStep::welcome) GameData::CurFtueStep = TutorialStep::over;
     ZubKeys::SetCurrency(ZubKeys::GoldKey, std::max(ZubKeys::GetCurrency(ZubKeys::GoldKey), stockOfCash));
+    CarStock::removeUnrepaired();  // the yard would do it, and leave no car
     auto& cars = GameData::SaveData->AllCarDic;
     if (cars.empty())
         for (const char* car : stockOfCars) player.run(std::string("give car ") + car);

@@ -1,4 +1,4 @@
-// What scripts and `--open` know of tuning, and of the workshop's popups that need a car.
+// What scripts and `--open` know of tuning, and of the popups that need a car.
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
@@ -12,6 +12,9 @@
 #include "refit/screen/popups.h"
 #include "refit/screen/refit_screen.h"
 #include "repair/car_check_popup.h"
+#include "repair/evaluation.h"
+#include "repair/operation_list.h"
+#include "selling/sell_list.h"
 
 namespace {
 constexpr const char *sampleCar = "1012000", *samplePart = "60003";
@@ -83,6 +86,10 @@ const OrderedMap<std::string, void (*)(Node&)> handOvers{
      [](Node& popup) { popup.find<GameDissolveAllTipsPopup>()->PartDatas = {partOnShelf()}; }},
     {"_Popup/GameLotteryRewardPopup", [](Node& popup) { fillBox(*popup.find<GameLotteryRewardPopup>()); }},
     {"_Popup/GameCarCheckPopup", [](Node& popup) { popup.find<GameCarCheckPopup>()->SelfCar = damagedCar(); }},
+    {"_Popup/GameStartRepairPopup", [](Node& popup) { popup.find<GameStartRepairPopup>()->SelfCar = damagedCar(); }},
+    {"_Popup/GameEvaluatePopup", [](Node& popup) { popup.find<GameEvaluatePopup>()->SelfCar = damagedCar(); }},
+    {"_Popup/GameSellCarListRefitTipsPopup",
+     [](Node& popup) { popup.find<GameSellCarListRefitTipsPopup>()->SelfCarType = CarStock::makeReward(sampleCar); }},
 };
 
 const TemplateOpener opener([](const std::string& path, ScriptPlayer& player) {
