@@ -49,11 +49,22 @@ def filled_lines(path):
 
 
 class Row(list):
-    """A list of a TOML file that can tell where it stands: by its key, or inside another list by its first cell."""
+    """A list of a TOML file that can tell where it stands: on the first line from its key on that holds all its cells.
 
-    def __init__(self, cells, file, table, word):
+    When a reader fails, the row that was read last is the likely cause."""
+    read_last = None
+
+    def __init__(self, cells, file, table, key):
         super().__init__(cells)
-        self.place = lambda: file.place(table, word)
+        self.place = lambda: file.place(table, key, [cell for cell in cells if not isinstance(cell, (list, dict))])
+
+    def __iter__(self):
+        Row.read_last = self
+        return super().__iter__()
+
+    def __getitem__(self, index):
+        Row.read_last = self
+        return super().__getitem__(index)
 
 
 class TomlFile(dict):
@@ -73,38 +84,34 @@ class TomlFile(dict):
             return {name: self._with_rows(inner, table, name) for name, inner in value.items()}
         if not isinstance(value, list):
             return value
-        cells = [self._with_rows(cell, table, cell[0] if isinstance(cell, list) and cell else key) for cell in value]
-        return Row(cells, self, table, key)
+        return Row([self._with_rows(cell, table, key) for cell in value], self, table, key)
 
-    def place(self, table, word=""):
-        """The first line from the head of `table` on that holds `word`; else that head."""
+    def place(self, table, word="", cells=()):
+        """From the head of `table` on the first line that holds `word`, and from there the first that holds all `cells`."""
+        def whole(*words):
+            return [re.compile(rf"(?<!\w){re.escape(str(word))}(?!\w)") for word in words if word != ""]
+
         lines = [(place, line.partition("#")[0]) for place, line in filled_lines(self.path)]
-        head = re.compile(rf"\[+{re.escape(table)}[].]")
-        start = next((i for i, (_, line) in enumerate(lines) if head.match(line)), 0)
-        whole_word = re.compile(rf"(?<!\w){re.escape(str(word))}(?!\w)")
-        return next((place for place, line in lines[start:] if word and whole_word.search(line)), lines[start][0])
+        found = 0
+        for patterns in ([re.compile(rf"^\[+{re.escape(table)}[].]")], whole(word), whole(*cells)):
+            found = next((i for i in range(found, len(lines)) if all(each.search(lines[i][1]) for each in patterns)), found)
+        return lines[found][0]
 
     def fault(self, table, word, text):
         return Fault(self.place(table, word), text)
 
 
-def row_in_hand(error):
-    """The row that the innermost reader was working on when it failed, if any."""
-    rows = [value for frame, _ in traceback.walk_tb(error.__traceback__) for value in frame.f_locals.values()
-            if isinstance(value, Row)]
-    return rows[-1] if rows else None
-
-
 @contextmanager
 def expecting_shapes(toml):
     """Turns a missing key or a row of the wrong shape, which Python meets before any rule does, into a fault."""
+    Row.read_last = None
     try:
         yield
     except KeyError as error:
         raise Unreadable(toml.place("", error.args[0]), f"{error} is missing, or names nothing") from error
     except (IndexError, TypeError, ValueError, AttributeError, ArithmeticError) as error:
         reader = traceback.extract_tb(error.__traceback__)[-1]
-        row = row_in_hand(error)
+        row = Row.read_last
         raise Unreadable(Place(toml.path, 1) if row is None else row.place(),
                          f"a row has the wrong length or a value the wrong kind ({error}), "
                          f"met at {reader.filename}:{reader.lineno}: {reader.line}") from error

@@ -32,6 +32,7 @@ BREAKAGES = [
     ("economy/model.toml", '501, "永久限购", "倍数", 200', '501, "永久限购", "倍数", 900', "claims 900% value"),
     ("economy/model.toml", '"Q_mouheqi"]', '"Q_nobody"]', "no chat Q_nobody"),
     ("economy/model.toml", '503, "永久限购"]', '503]', "wrong length"),
+    ("economy/model.toml", "[18, 4], [25, 8]", "[18, 4, 1], [25, 8]", "wrong length"),
     ("economy/model.toml", '"1026000", "1025000", "1029000"', '"1025000", "1026000", "1029000"', "would have to wait"),
     ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
     ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),

@@ -31,7 +31,7 @@ def reward_rows(model):
 def flaw_of_reward(economy, table, text):
     try:
         reward = economy.reward(text)
-    except (TypeError, ValueError):
+    except (TypeError, ValueError, AttributeError):
         return "is not 'word amount [id [king variant]]'"
     if reward.word == "免广告券" and table == "shop.gifts":
         return ""
