@@ -3,6 +3,7 @@
 # DEBUG=1 in ./build-debug, where a debugger sees every variable.
 set -euo pipefail
 cd "$(dirname "$0")/.."
+. tools/take_turns.sh
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 if [ ! -f "$folder/build.ninja" ]; then
     CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null

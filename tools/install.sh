@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Installs the Debian packages that building and playing need, unless all are there. Arguments name more.
 set -euo pipefail
+. "$(dirname "$0")/take_turns.sh"
 packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config python3 python3-icu
     libsdl2-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
@@ -16,4 +17,4 @@ echo "Installing ${missing[*]}"
 as_root=()
 [ "$(id -u)" -eq 0 ] || as_root=(sudo)
 "${as_root[@]}" apt-get update -qq
-"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}"
+"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-
