@@ -90,7 +90,7 @@ INSTANTIATE_TEST_SUITE_P(Yard, Lessons, testing::Values(1, 2, 3));
 TEST(YardLessons, AfterTheFirstChatAHandShowsTheMarketKeyUntilItIsUsed) {
     YardGame game;
     game.launch(SceneId::CarsSell, 79999);
-    ASSERT_EQ(game.script("wait 1 \n expect shown MarketHand \n tap RecycleCarBtn \n wait gone MarketHand"), "");
+    ASSERT_EQ(game.script("wait 1 \n expect shown MarketHand \n tap MarketHand by 50 0 \n wait gone MarketHand"), "");
     EXPECT_EQ(GameData::CurFtueStep, 80001);
     EXPECT_TRUE(Messages::isListed("S_Wash_wuling"));
 }
