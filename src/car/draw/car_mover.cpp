@@ -141,7 +141,9 @@ void CarMover::touchChange(const CarSection& section, const Posed& before, const
 
 void CarMover::followLivery() {
     if (std::exchange(livery, model.livery()) == model.livery()) return;
-    paint = livery ? Texture(livery->width, livery->height, livery->pixels.data()) : Texture();
+    if (!livery) paint = Texture();
+    else if (!paint) paint = Texture(livery->width, livery->height, livery->pixels.data());
+    else paint.replace(livery->pixels.data());  // another decal is tried on, and fresh memory would cost a frame
     touch(extent().all);
 }
 

@@ -27,7 +27,7 @@ WetSkin::WetSkin(const WaterFilm& film) : amounts(film.picture()), ripples(rippl
 
 void WetSkin::follow(const WaterFilm& film) {
     constexpr double flowASecond = 0.22;
-    amounts.replace(film.picture());
+    amounts.replace(film.picture().pixels.data());
     flowed = float(glm::fract(film.time() * flowASecond));
 }
 

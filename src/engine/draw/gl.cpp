@@ -66,9 +66,9 @@ void Texture::bind(int unit) const {
     glBindTexture(GL_TEXTURE_2D, id);
 }
 
-void Texture::replace(const Picture& picture) const {
+void Texture::replace(const void* data) const {
     bind(0);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, data);
 }
 
 void Texture::make(int w, int h, const void* data, int bytes) {

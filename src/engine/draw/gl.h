@@ -54,7 +54,7 @@ public:
     int width = 0, height = 0;
     GLuint name() const { return id; }
     void bind(int unit) const;
-    void replace(const Picture& picture) const;  ///< by one of the same size
+    void replace(const void* data) const;  ///< by as many pixels of four bytes
 
 private:
     friend struct Target;

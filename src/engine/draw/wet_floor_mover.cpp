@@ -30,7 +30,7 @@ public:
             picture.pixels[i].r = uint8_t(amounts.x);
             picture.pixels[i].g = uint8_t(amounts.y);
         }
-        texture.replace(picture);
+        texture.replace(picture.pixels.data());
         wet = floor.wetPart();
         touch(changed);
     }
