@@ -62,10 +62,15 @@ void ComDialogPopup::SetMainCamEnable(bool enable) {
 
 void ComDialogPopup::setState(State next) {
     state = next;
-    DialogBackBtn->show(state == State::free && chatIsOpen());
-    DialogCloseBtn->show(state == State::free);
+    showWaysOut();
     UpdateChangeSkinBtn();
     Widget::of(node())->blocks = !isAwayForJob();  // also while it opens: two quick taps would open two things
+}
+
+void ComDialogPopup::showWaysOut() {
+    bool mayLeave = state == State::free && !tutorialHoldsPlayer();
+    DialogBackBtn->show(mayLeave && chatIsOpen());
+    DialogCloseBtn->show(mayLeave);
 }
 
 void ComDialogPopup::HidePopForTask() {
@@ -92,7 +97,7 @@ void ComDialogPopup::ClickChildBtn(std::string pName) {
     if (pName == "SkinBtn") return pickSkin();
     bool closesPhone = pName == "DialogCloseBtn";
     if (!closesPhone && pName != "DialogBackBtn") return;
-    if (tutorialHoldsPlayer() || state != State::free) return;
+    if (state != State::free) return;
     if (chatIsOpen()) askToLeave(closesPhone);
     else if (closesPhone) ClosePopup();
 }

@@ -79,6 +79,7 @@ private:
     };
 
     void setState(State next);
+    void showWaysOut();  ///< only keys that answer
     void SetMainCamEnable(bool enable);
     void askToLeave(bool closesPhone);
     void leaveOnAnswer(bool closesPhone, bool dropsOrder);

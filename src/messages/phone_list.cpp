@@ -60,6 +60,7 @@ void ComDialogPopup::UpdateMessageLayout() {
     StoryEmpty->show(stories == 0);
     OrderEmpty->show(orders == 0);
     RefreshRow->show(orders < loopOrderLimit && GameData::CurFtueStep > TutorialStep::firstMessage);
+    showWaysOut();
     StoryList->h = std::min(float(std::max(stories, 1)) * entryHeight + StoryList->pad.both().y, mostStoryHeight);
 }
 

@@ -40,7 +40,8 @@ TEST(phone, TheTutorialsChatsCannotBeLeftAndMoveItOn) {
          {Case{"S_Old_Jatta", 30002, 79999}, {"S_Wash_wuling", 70001, 80000}, {"S_Wash_wuling", 85000, 85000}}) {
         PhoneGame game("en", step);
         game.read(group);
-        if (!GameData::FtueFinished()) game.run("tap DialogCloseBtn \n back \n wait 1 \n expect gone YesBtn");
+        if (!GameData::FtueFinished())
+            game.run("expect gone DialogCloseBtn and gone DialogBackBtn \n back \n wait 1 \n expect gone YesBtn");
         game.run("play chat");
         game.comeBack();
         game.run("play chat");
