@@ -148,14 +148,15 @@ void rentEvent(ScriptLine& line, ScriptPlayer& player) {
     player.frames();
 }
 
-/// For a first look: the ticker runs, or two cars have been on the road for a quarter of an hour.
+/// For a first look: the ticker runs, or up to two cars have been on the road for a quarter of an hour.
 void prepareRental(const std::string& path, ScriptPlayer& player) {
     constexpr int minutesAway = 15;
     if (!GameData::AllRentSlotDic.empty()) return;
     stockRental();
     if (path == "_Popup/GameCarRentOutPopup") Rent::ShouldRefresh = true;
     if (path != "_Popup/GameCarRentOfflinePopup" || Rent::OfflineTimeInited()) return;
-    for (const char* slot : {"1", "2"}) player.run(std::string("rent out ") + slot);
+    for (const char* slot : {"1", "2"})
+        if (!Rent::spareCars().empty()) player.run(std::string("rent out ") + slot);
     Rent::SetOfflineTime(GameData::NowTime() - minutesAway * minutes);
 }
 
