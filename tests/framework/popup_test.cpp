@@ -85,7 +85,10 @@ TEST_F(Popups, ATapBesideClosesUnlessSwitchedOff) {
     auto popup = open();
     game.frames(2);
     tapCorner();
-    game.play(0.3);
+    game.play(0.2);
+    tapCorner();  // the second of two taps on the key that opened it
+    EXPECT_EQ(popup->closeCalls, 0);
+    game.play(0.2);
     popup->setClosedByBackground(false);
     tapCorner();
     EXPECT_EQ(popup->closeCalls, 0);
