@@ -129,7 +129,8 @@ TEST_F(Ports, AFiveStarCarIsSoldOnlyOnAClearYes) {
     tapPort(1);
     ASSERT_TRUE(popupOpen("GameSellCarListPopup"));
     EXPECT_EQ(GameSellCarListPopup::Instance->AllListItems.size(), 1u) << "king cars are not for sale";
-    for (std::string answer : {"back", "tap GameSellCarListRefitTipsPopup/CloseBtn", "tap 384 20", "tap SellBtn"}) {
+    for (std::string answer :
+         {"back", "tap GameSellCarListRefitTipsPopup/CloseBtn", "wait 0.5 \n tap 384 20", "tap SellBtn"}) {
         EXPECT_TRUE(CarStock::owns(*car)) << "before " << answer;
         ASSERT_EQ(script("tap SelectBtn \n wait popup GameSellCarListRefitTipsPopup \n" + answer + "\n wait 1"), "");
     }
