@@ -100,7 +100,7 @@ void GameTaskItem::InitUI(const GameTaskGLD& row) {
     Picture->sprite = taskPictures.valueOr(row.Type, "_Hud/key_tasks");
     RewardGemTxt->text = brief(row.RewardGemNum);
     RewardPopTxt->text = brief(row.RewardPopNum);
-    GemIcon->sprite = rewardIcon(row.RewardType);
+    GemIcon->sprite = DoubledIcon->sprite = rewardIcon(row.RewardType);
     TaskLists::repairState(row.State(), progress, row.NeedCount);
     SetBtnState();
     Btnx2Rv->offer("DailyTask_rv_x2_" + id, placeOfDouble, this, [this] { claim(Tasks::claimed, 2, true); });
@@ -133,6 +133,8 @@ void GameTaskDailyGroupItem::InitUIState() {
     showPay();
     RewardText_Gem->text = "+" + brief(TaskLists::bonusGems());
     RewardText_Gem->node().parent()->show(TaskLists::bonusGems() > 0);
+    DoubledIcon->sprite = rewardIcon(ZubKeys::GoldKey);
+    DoubledIcon->node().show(TaskLists::bonusGems() == 0);  // it doubles all that this row pays
     TaskLists::openBonusIfEarned();
     showProgress(TaskLists::tasksReached(), int(GameData::AllGameTaskList.size()));
     showKeys(Tasks::DailyTaskGroupState);
@@ -168,7 +170,7 @@ void GameAchievementItem::InitUI(const GameAchievementGLD& row) {
     DesTxt->text = row.GetDesKey();
     TitleNumTxt->text = brief(row.NeedCount);
     RewardNumTxt->text = brief(row.RewardNum);
-    RewardIcon->sprite = rewardIcon(row.RewardType);
+    RewardIcon->sprite = DoubledIcon->sprite = rewardIcon(row.RewardType);
     Medal->sprite = "achievement/ico_achieve_" + std::to_string(row.GroupID);
     SetBtnState();
     Btnx2Rv->offer("Achievement_rv_" + std::to_string(row.Id), "内容_RV成就领取", this, [this] { ProcessReward(2); });

@@ -23,6 +23,7 @@ protected:
 
     BIND(Node, GoBtn, FinishBtn);
     BIND(ZubAdsBtnRv, BtnRv, Btnx2Rv);  ///< one more pay after the claim; twice the pay in its place
+    BIND(Image, DoubledIcon);           ///< on that key: popularity is paid once
     BIND(Widget, FilledImg, Ground);
     BIND(Text, ProgressTxt);
     SETTING(std::vector<std::string>, stateLooks);  ///< of the ground, by state
