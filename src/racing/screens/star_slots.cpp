@@ -17,7 +17,8 @@ RefList<StarSlot> StarSlot::fillAll(Node* root, const RaceLevel* level) {
         slot->IconImage->sprite = RewardLook::Icon(line);
         if (slot->Tips && level && star == Races::mostStars)
             slot->Tips->text =
-                formatText(texts::of("txt_car_race_star_3_tips"), level->WinTime / 60, level->WinTime % 60);
+                formatText(texts::of(level->WinTime % 60 ? "txt_car_race_star_3_tips" : "ui_race_star_minutes"),
+                           level->WinTime / 60, level->WinTime % 60);
     }
     return slots;
 }

@@ -9,7 +9,7 @@ public:
     BIND(Text, Amount);
     BIND(Image, IconImage);
     BIND(Widget, Star);
-    BIND(Node, Earned);         ///< a tick: it has been paid
+    BIND(Node, Earned);         ///< a tick at the star: it has been won. The part below is another one at each look
     BIND_OPTIONAL(Text, Tips);  ///< of the third: what it takes
 
     /// Fills those below `root` from `GameData::RaceRewards`, and gives them in order. None while that is not rolled.
