@@ -128,7 +128,7 @@ void GameCurLevelUpgradePopup::buildCells() {
 void GameCurLevelUpgradePopup::addCar(const CurGLD& market) {
     bool king = isKingOnly(market.CarTypeID), prize = market.LockType == CurGLD::ByChallenge;
     addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)),
-            king    ? "ui_tag_king"
+            king    ? "ui_level_to_crown"
             : prize ? "ui_level_race_prize"
                     : forSale);
     if (king) RewardItemList.back()->NoGiftTag->look = "tag.yellow";
