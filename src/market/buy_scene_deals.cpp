@@ -127,7 +127,7 @@ Routine GameBuySceneManager::BuyCar() {
 }
 
 Routine GameBuySceneManager::showOutcome(CarPtr car, int price, bool guided) {
-    auto outcome = GameGotoRepairPopup::Create(car, price);
+    auto outcome = GameGotoRepairPopup::Create(car, price, guided);
     if (guided) {
         {
             InputLock noTouches;

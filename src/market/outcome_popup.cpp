@@ -21,10 +21,11 @@ constexpr float stepTime = 0.2f, slideTime = 0.3f, speechDelay = 0.4f;
 constexpr const char* shopKey = "GameStorePopup";
 }
 
-Ref<GameGotoRepairPopup> GameGotoRepairPopup::Create(CarPtr car, int price) {
+Ref<GameGotoRepairPopup> GameGotoRepairPopup::Create(CarPtr car, int price, bool advised) {
     auto popup = ZubDialogManager::CreatePopup<GameGotoRepairPopup>("_Popup/GameGotoRepairPopup", true);
     popup->SelfCar = std::move(car);
     popup->CarSellPrice = price;
+    popup->advised = advised;
     return popup;
 }
 
@@ -73,6 +74,8 @@ void GameGotoRepairPopup::showSoundCar() {
     float discount = car.BuyPrice > 0 ? float(CarSellPrice) / float(car.BuyPrice) : 1;
     float ifInspected = std::max(float(car.BuyPrice) - Purchase::repairCost(car), 0.f) * discount;
     CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(ifInspected);
+    if (advised) roleMsgTxt->text = "ui_outcome_advised";
+    IfInspected->show(!advised);
     CarFinalPrice->text = ZubKeys::GetStringStr(float(CarSellPrice));
 
     float time = speechDelay + slideTime;

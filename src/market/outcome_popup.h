@@ -13,7 +13,7 @@ public:
     BIND_LIST(Node, State);
     BIND_LIST(Node, BtnStates);
     BIND_LIST(Node, MsgDesTxts);
-    BIND(Node, RoleIdle, MsgBG, RepairListParent, BackBtn);
+    BIND(Node, RoleIdle, MsgBG, RepairListParent, BackBtn, IfInspected);
     BIND(Image, carIconImage);
     BIND(Stars, CarStarState);
     BIND(Text, CarNameTxt, carKmYearTxt, roleMsgTxt, CarPrice, CarFinalPrice, BrokenCarDes, PriceTxt, RVPriceTxt);
@@ -21,10 +21,11 @@ public:
 
     CarPtr SelfCar;
     int CarSellPrice = 0;    ///< what was paid, with the deposit
+    bool advised = false;    ///< in a lesson: nobody blames the player for buying it unseen
     bool keysShown = false;  ///< all has popped in
 
     /// It belongs to the scene.
-    static Ref<GameGotoRepairPopup> Create(CarPtr car, int price);
+    static Ref<GameGotoRepairPopup> Create(CarPtr car, int price, bool advised);
 
     void ProcessStart() override;
     void ClickChildBtn(std::string pName) override;

@@ -282,7 +282,7 @@ TEST(MarketLooks, ReportAndOutcomeHaveRoomForTheirTexts) {
             return screen;
         };
         auto outcome = [&](LoadedGame& game) {
-            auto popup = GameGotoRepairPopup::Create(offer(game), 1650000);
+            auto popup = GameGotoRepairPopup::Create(offer(game), 1650000, false);
             game.playUntil([popup] { return popup->keysShown; });
             return Ref<Node>(&popup->node());
         };
