@@ -3,8 +3,9 @@
 # DEBUG=1 in ./build-debug, where a debugger sees every variable.
 set -euo pipefail
 cd "$(dirname "$0")/.."
-. tools/take_turns.sh
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
+mkdir -p "$folder"
+. tools/take_turns.sh "$folder" building
 if [ ! -f "$folder/build.ninja" ]; then
     CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
 fi

@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Installs the Debian packages that building and playing need, unless all are there. Arguments name more.
 set -euo pipefail
-. "$(dirname "$0")/take_turns.sh"
+tools=$(dirname "$0")
+. "$tools/take_turns.sh" "$tools" installing
 packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config python3 python3-icu
     libsdl2-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
