@@ -98,12 +98,13 @@ protected:
 /// not run as root leave folders that can only be read: that is the same hindrance.
 class OrdinaryUser {
 public:
-    explicit OrdinaryUser(std::string folder) : folder(std::move(folder)) {
-        fs::permissions(this->folder, fs::perms(0777));
+    explicit OrdinaryUser(std::string folder, int allowed = 0777) : folder(std::move(folder)) {
+        fs::permissions(this->folder, fs::perms(allowed));
         setfsuid(nobody);
     }
     ~OrdinaryUser() {
         setfsuid(geteuid());
+        fs::permissions(folder, fs::perms::owner_all);
         for (auto& entry : fs::directory_iterator(folder))
             if (entry.is_directory()) fs::permissions(entry, fs::perms::owner_all);
     }
@@ -209,6 +210,7 @@ TEST_F(SavesOnDisk, WhatTheDiskRefusesIsWrittenTogetherLaterAndToldOnce) {
     buyCar();
     frames(200);
     EXPECT_TRUE(disk->isBehind());
+    EXPECT_EQ(disk->refusal(), SaveFolder::Refusal::full);
     EXPECT_EQ(onDisk("PlayerDatas.data"), keys) << "the price went to the disk without the car";
     EXPECT_EQ(log.text.find("nothing can be saved"), log.text.rfind("nothing can be saved"));
     EXPECT_TRUE(log.has("nothing can be saved in " + folder));
@@ -252,6 +254,19 @@ TEST_F(SavesOnDisk, AFolderThatIsDeletedInPlayComesBackWholeAndLocked) {
     EXPECT_THROW(SaveFolder second(folder), std::runtime_error);
     relaunch();
     expectCars(1);
+}
+
+TEST_F(SavesOnDisk, ADiskThatWasAwayGetsWhatWasSavedMeanwhile) {
+    expectCars(0);
+    fs::rename(folder, folder + "-away");
+    buyCar();
+    fs::rename(folder, folder + "-meanwhile");
+    fs::rename(folder + "-away", folder);
+    GameData::SessionNum += 1;
+    relaunch();
+    expectCars(1);
+    EXPECT_FALSE(*SaveCheck::wentBack);
+    fs::remove_all(folder + "-meanwhile");
 }
 
 TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
@@ -360,6 +375,27 @@ TEST(SaveLeftovers, StopNoSavingAndDoNotPileUp) {
         }
         EXPECT_EQ(names, afterFirst);
         EXPECT_EQ(SaveFolder(disk.path).lastGood()["b.rec"], "4");
+    }
+}
+
+// To begin anew would lose it, as soon as its owner lets the game write.
+TEST(SaveFolder, ThatMayNotBeReadOrMendedStopsTheLaunchAndStaysAsItIs) {
+    for (auto [allowed, wasCutShort] : {std::pair(0000, false), {0111, false}, {0444, false}, {0555, true}}) {
+        SCOPED_TRACE(allowed);
+        ScratchDisk disk;
+        disk.write("a.rec", "new");
+        if (wasCutShort) disk.write("step.open/a.rec", "old");
+        {
+            OrdinaryUser user(disk.path, allowed);
+            std::string complaint;
+            try {
+                SaveFolder saves(disk.path);
+            } catch (const std::runtime_error& error) {
+                complaint = error.what();
+            }
+            EXPECT_NE(complaint.find("Permission denied"), complaint.npos) << complaint;
+        }
+        EXPECT_EQ(disk.read("a.rec"), "new");
     }
 }
 

@@ -1,5 +1,6 @@
 #include "engine/data/files.h"
 #include "engine/core/log.h"
+#include "engine/data/kept_errno.h"
 #include <algorithm>
 #include <cstdio>
 #include <fcntl.h>
@@ -77,8 +78,13 @@ bool writeNewFile(const std::string& path, std::string_view content) {
     if (file < 0) return false;
     for (ssize_t count; !content.empty() && (count = ::write(file, content.data(), content.size())) > 0;)
         content.remove_prefix(count);
+    if (!content.empty()) {
+        KeptErrno ofTheWrite;
+        close(file);
+        return false;
+    }
     sync_file_range(file, 0, 0, SYNC_FILE_RANGE_WRITE);
-    return close(file) == 0 && content.empty();
+    return close(file) == 0;
 }
 
 bool DiskFiles::write(const std::string& name, const std::string& content) {
@@ -86,6 +92,7 @@ bool DiskFiles::write(const std::string& name, const std::string& content) {
     std::error_code seenByTheWrite;
     std::filesystem::create_directories(std::filesystem::path(pathOf(name)).parent_path(), seenByTheWrite);
     if (writeNewFile(pathOf(draft), content) && replaceFile(pathOf(draft), pathOf(name))) return true;
+    KeptErrno ofTheWrite;
     DiskFiles::remove(draft);
     return false;
 }

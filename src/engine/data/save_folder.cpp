@@ -1,5 +1,6 @@
 #include "engine/data/save_folder.h"
 #include "engine/core/log.h"
+#include "engine/data/kept_errno.h"
 #include <algorithm>
 #include <cstring>
 #include <fcntl.h>
@@ -8,6 +9,7 @@
 #include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -24,6 +26,7 @@ bool isPlainName(const std::string& name) {
 }
 
 fs::file_type typeOf(const std::string& path) {
+    KeptErrno ofWhoeverAsks;
     std::error_code seenInTheType;
     return fs::symlink_status(path, seenInTheType).type();
 }
@@ -60,7 +63,10 @@ void flush(const std::string& path) {
 }
 
 SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
-    fs::create_directories(folder);
+    std::error_code refusal;
+    fs::create_directories(folder, refusal);
+    if (refusal) refuse(folder, refusal.message());
+    if (faccessat(AT_FDCWD, folder.c_str(), R_OK | X_OK, AT_EACCESS) != 0) refuse(folder, std::strerror(errno));
     if (!lock()) throw std::runtime_error("The game is running already: its save in " + folder + " is in use.");
     try {
         std::error_code notOurs;
@@ -85,8 +91,7 @@ SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
 SaveFolder::~SaveFolder() {
     if (flushing.valid()) flushing.get();
     if (openSteps == 0) {
-        refused.clear();
-        commit();
+        saveNow();
         if (keepsGood) keepAsGood();
     }
     if (flushing.valid()) flushing.get();
@@ -147,7 +152,7 @@ bool SaveFolder::change(const std::string& name, std::optional<std::string> cont
 void SaveFolder::endStep() {
     if (--openSteps > 0) return;
     ++steps;
-    if (!behind || steps % stepsBetweenTries == 0) commit();
+    if (!isBehind() || steps % stepsBetweenTries == 0) commit();
     if (keepsGood && steps % stepsBetweenGoodSets == 0) goodSetIsDue = true;
     writeGoodSet();
 }
@@ -172,19 +177,45 @@ void SaveFolder::commit() {
         if (written) writeOneByOne(others);
     }
 
-    if (!written && !behind)
-        logs::error("nothing can be saved in " + folder + " (" + std::strerror(errno) + "); the game keeps trying");
-    if (written && behind) logs::warning("saving works again, and nothing was lost");
-    behind = !written;
+    const int before = std::exchange(reason, written ? 0 : errno != 0 ? errno : EIO);
+    if (!written && before == 0)
+        logs::error("nothing can be saved in " + folder + " (" + std::strerror(reason) + "); the game keeps trying");
+    if (written && before != 0) logs::warning("saving works again, and nothing was lost");
 }
 
-/// A folder that somebody has deleted is made again, and locked.
+SaveFolder::Refusal SaveFolder::refusal() const {
+    switch (reason) {
+    case ENOSPC:
+    case EDQUOT: return Refusal::full;
+    case EACCES:
+    case EPERM:
+    case EROFS: return Refusal::forbidden;
+    default: return Refusal::other;
+    }
+}
+
+void SaveFolder::saveNow() {
+    refused.clear();
+    commit();
+}
+
+/// A folder that somebody has deleted is made again. Whatever stands there in its place, such as a disk that was away
+/// for a while, may hold older files, so it gets all of them.
 bool SaveFolder::folderStands() {
-    struct stat held{};
-    if (fstat(locked, &held) == 0 && held.st_nlink > 0 && access(folder.c_str(), F_OK) == 0) return true;
-    std::error_code seenByTheLock;
-    fs::create_directories(folder, seenByTheLock);
-    return lock();
+    struct stat held{}, there{};
+    if (fstat(locked, &held) == 0 && stat(folder.c_str(), &there) == 0 && held.st_dev == there.st_dev &&
+        held.st_ino == there.st_ino)
+        return true;
+    std::error_code refusal;
+    fs::create_directories(folder, refusal);
+    if (refusal) {
+        errno = refusal.value();
+        return false;
+    }
+    if (locked >= 0) close(std::exchange(locked, -1));
+    if (!lock()) return false;
+    for (auto& [name, content] : data) changes.try_emplace(name, content);
+    return true;
 }
 
 /// Else, after somebody has emptied the folder, the next launch would find the money without the cars.
@@ -212,10 +243,9 @@ bool SaveFolder::writeTogether(const Names& names) {
         }
         return true;
     }
-    int reason = errno;
+    KeptErrno ofTheWrite;
     if (ready && several) takeBack();
     for (auto& name : names) unlink(draftOf(name).c_str());
-    errno = reason;
     return false;
 }
 
@@ -242,9 +272,8 @@ bool SaveFolder::remember(const Names& names) {
                std::rename((kept + draftEnding).c_str(), kept.c_str()) == 0;
     };
     if (std::ranges::all_of(names, isKept)) return true;
-    int reason = errno;
+    KeptErrno ofTheCopy;
     forget();
-    errno = reason;
     return false;
 }
 
@@ -290,7 +319,7 @@ void SaveFolder::keepAsGood() {
 /// It holds only what has reached the disk: else, after a kill, the launch would miss files that never were.
 /// One file, so that the set is replaced as a whole. Waiting for the disk is left to a thread.
 void SaveFolder::writeGoodSet() {
-    if (!goodSetIsDue || openSteps > 0 || behind) return;
+    if (!goodSetIsDue || openSteps > 0 || isBehind()) return;
     if (flushing.valid() && flushing.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     goodSetIsDue = false;
     if (!newerThanGood) return;

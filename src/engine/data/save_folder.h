@@ -24,7 +24,14 @@ public:
 
     void beginStep() override { ++openSteps; }
     void endStep() override;
-    bool isBehind() const override { return behind; }
+    bool isBehind() const override { return reason != 0; }
+
+    /// The one that `savedFiles()` gives; null while they are only in memory.
+    static SaveFolder* inUse() { return dynamic_cast<SaveFolder*>(&savedFiles()); }
+    const std::string& path() const { return folder; }
+    enum class Refusal { full, forbidden, other };
+    Refusal refusal() const;  ///< why the disk takes nothing, while it is behind
+    void saveNow();           ///< tries at once what waits; not within a step
 
     void keepAsGood() override;
     FileSet lastGood() const override;
@@ -52,7 +59,7 @@ private:
     std::map<std::string, uint64_t> refused;                    ///< of `changes`: the step that tries them again
     FileSet data;                                               ///< the data files, as the game sees them
     int openSteps = 0;
-    bool behind = false;
+    int reason = 0;         ///< the `errno` with which the disk refuses; 0 while it takes what is written
     bool halfDone = false;  ///< a step is still to be taken back
     bool keepsGood = false, goodSetIsDue = false, newerThanGood = true;
     uint64_t steps = 0;
