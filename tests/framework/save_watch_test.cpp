@@ -1,10 +1,43 @@
+#include "core/events.h"
 #include "core/store/save_check.h"
+#include "engine/data/save_folder.h"
+#include "engine/device/services.h"
 #include "engine/test/play_script.h"
+#include "framework/popups/dialog_manager.h"
 #include "support/launched_game.h"
+#include "support/scratch_disk.h"
 #include "support/screen_check.h"
+#include <fstream>
 #include <gtest/gtest.h>
 
-TEST(SaveWatch, TellsAtTheTitleThatTheSaveWentBack) {
+namespace fs = std::filesystem;
+
+namespace {
+/// What the game saves from now on goes to a folder on the disk, which something may stand in the way of.
+class SaveTrouble : public testing::Test {
+protected:
+    void launch() {
+        game.launch();
+        useFiles(resources(), saves.emplace(folder));
+    }
+    ~SaveTrouble() override { useFiles(resources(), elsewhere); }
+
+    void begins() const {
+        fs::remove_all(folder);
+        std::ofstream(folder) << "a file in its place";
+    }
+    void ends() const { fs::remove(folder); }
+    std::string play(const std::string& lines) { return playScript(game, lines); }
+
+    ScratchDisk disk;
+    const std::string folder = disk / "saves";
+    MemoryFiles elsewhere;
+    LaunchedGame game;
+    std::optional<SaveFolder> saves;
+};
+}
+
+TEST(SaveWentBack, IsToldAtTheTitle) {
     {
         LaunchedGame game;
         SaveCheck::wentBack = true;
@@ -14,12 +47,73 @@ TEST(SaveWatch, TellsAtTheTitleThatTheSaveWentBack) {
     EXPECT_EQ(flawsOf("_Popup/SaveWentBackPopup"), "");
 }
 
-TEST(SaveWatch, ShowsOneTipWhenTheDiskBeginsToRefuse) {
-    struct FullDisk : MemoryFiles {
-        bool isBehind() const override { return true; }
-    } full;
-    LaunchedGame game;
-    game.launch();
-    useFiles(resources(), full);
-    EXPECT_EQ(playScript(game, "wait text \"can't be saved\" \n wait not text \"can't be saved\""), "");
+TEST_F(SaveTrouble, IsToldUntilThePlayerHasReadItAndAtEachReturnToTheYard) {
+    launch();
+    begins();
+    ASSERT_EQ(play("wait popup SaveFailsPopup \n expect text FolderText has \"saves\""), "");
+    ZubEvents::uiButtonClickEvent("BaseClosePop");
+    ZubEvents::removeClosedEvent();
+    EXPECT_EQ(play(R"(back
+                      wait 1
+                      expect popup SaveFailsPopup
+                      tap OkBtn
+                      wait 5
+                      expect gone SaveFailsPopup
+                      enter CarsPort
+                      wait 3
+                      expect gone SaveFailsPopup
+                      enter CarsSell
+                      wait popup SaveFailsPopup
+                      tap OkBtn)"),
+              "");
+    ends();
+    EXPECT_EQ(play("wait text \"Saving works again\" \n wait not text \"Saving works again\""), "");
+    EXPECT_TRUE(saves->has("PlayerDatas.data"));
+}
+
+TEST_F(SaveTrouble, WaitsUntilARepairHasEnded) {
+    launch();
+    ASSERT_EQ(play("repair 1001000 Bubble Water"), "");
+    begins();
+    EXPECT_EQ(play("play tool \n wait 3 \n expect gone SaveFailsPopup \n enter CarsSell \n wait popup SaveFailsPopup"),
+              "");
+}
+
+TEST_F(SaveTrouble, HoldsUpWhoClosesTheWindowOnlyOnceAndOnlyWhenSavingFailsAgain) {
+    bool& quits = deviceServices().quitWanted;
+    launch();
+    begins();
+    ASSERT_EQ(play("wait popup SaveFailsPopup"), "");
+    deviceServices().closeWindow();
+    ASSERT_EQ(play("wait popup QuitUnsavedPopup \n expect gone SaveFailsPopup \n tap StayBtn \n wait gone StayBtn"),
+              "");
+    EXPECT_EQ(world().clocks.scale, 1);
+    deviceServices().closeWindow();
+    EXPECT_FALSE(quits);
+    deviceServices().closeWindow();
+    EXPECT_TRUE(quits);
+
+    quits = false;
+    ASSERT_EQ(play("tap LeaveBtn"), "");
+    EXPECT_TRUE(quits);
+
+    quits = false;
+    ASSERT_EQ(play("tap StayBtn \n wait gone StayBtn \n wait 2"), "");
+    ends();
+    deviceServices().closeWindow();
+    EXPECT_TRUE(quits);
+    EXPECT_TRUE(saves->has("PlayerDatas.data"));
+}
+
+TEST(SaveTroublePopups, HaveRoomForTheirWordsAndForALongFolder) {
+    ScratchDisk disk;
+    SaveFolder saves(disk / "alexandra/Externe Festplatte/Spielstände/Lower Gasket Motors/lower-gasket-motors-2026");
+    for (std::string popup : {"_Popup/SaveFailsPopup", "_Popup/QuitUnsavedPopup"})
+        EXPECT_EQ(flawsOf(
+                      [&](LoadedGame&) {
+                          useFiles(resources(), saves);
+                          return openPopup(popup);
+                      },
+                      allLanguages),
+                  "");
 }

@@ -107,7 +107,9 @@ TEST_F(Store, APaymentFailsWhileTheDiskTakesNothing) {
     float coins = owned(ZubKeys::GemKey);
     Files& saved = savedFiles();
     useFiles(resources(), full);
-    EXPECT_EQ(play("tap BtnMainStoreGem \n tap coinpack_001/BuyBtn \n tap PayBtn \n"
+    EXPECT_EQ(play("wait popup SaveFailsPopup \n tap OkBtn \n"
+                   "tap BtnMainStoreGem \n tap coinpack_001/BuyBtn \n tap PayBtn \n"
+                   "wait text \"can't be saved right now\" \n tap OkBtn \n"
                    "wait gone GameInPurchasePopup and text \"Nothing was charged\""),
               "");
     EXPECT_EQ(TestAccount::read().spentCents(), 0);

@@ -85,6 +85,7 @@ void WindowInput::takeTouch(const SDL_Event& event) {
 void WindowInput::takeWindowChange(const SDL_Event& event) {
     switch (event.window.event) {
     case SDL_WINDOWEVENT_EXPOSED: uncovered = true; break;
+    case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
     case SDL_WINDOWEVENT_MINIMIZED:
         letGo();
         if (!std::exchange(hidden, true)) world().appPaused(true);
@@ -95,6 +96,15 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
         if (std::exchange(hidden, false)) world().appPaused(false);
         break;
     }
+}
+
+/// A double click on the window's cross is one closing: the second click must not answer what the first has asked.
+void WindowInput::takeClosing(uint32_t time) {
+    constexpr uint32_t doubleClick = 600;  // milliseconds
+    if (time < closesFrom) return;
+    closesFrom = time + doubleClick;
+    deviceServices().closeWindow();
+    if (!deviceServices().quitWanted) window.bringBack();
 }
 
 /// A window that is put away hears of no finger or key going up.

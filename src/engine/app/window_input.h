@@ -20,6 +20,7 @@ private:
     void takeKey(const SDL_Event& event);
     void takeTouch(const SDL_Event& event);
     void takeWindowChange(const SDL_Event& event);
+    void takeClosing(uint32_t time);
     void letGo();
     glm::vec2 onCanvas(glm::vec2 inWindow) const;
 
@@ -27,6 +28,7 @@ private:
     bool mouseDown = false;
     glm::vec2 mouse{0};
     std::vector<int64_t> touches;     ///< the system's id of each finger, by the finger's number
+    uint32_t closesFrom = 0;          ///< milliseconds, as events count them
     std::optional<InputLock> noTaps;  ///< while fingers are taken off the screen
     uint64_t noTapsSince = 0;         ///< a frame's number
 };

@@ -15,6 +15,10 @@ void DeviceServices::setLocale(const std::string& locale) {
     region = mark == name.npos ? "" : name.substr(mark + 1);
 }
 
+void DeviceServices::closeWindow() {
+    if (!asksBeforeClosing || !asksBeforeClosing()) quit();
+}
+
 void DeviceServices::openUrl(const std::string& url) {
     if (!url.starts_with("https://") && !url.starts_with("http://") && !url.starts_with("mailto:"))
         return logs::warning("\"" + url + "\" is no page of the web; it is not opened");

@@ -26,6 +26,8 @@ public:
 
     void setLocale(const std::string& locale);  ///< language and region from "de", "zh-TW" or "pt_BR.UTF-8"
     void quit() { quitWanted = true; }          ///< after this frame; `world().appQuit` is raised first
+    void closeWindow();                         ///< the player does: quits, unless the game has a question first
+    std::function<bool()> asksBeforeClosing;    ///< true: it asks, and quits itself if the player still wants to
 
     void openUrl(const std::string& url);  ///< only pages of the web and mail addresses
     std::function<void(const std::string&)> browser;

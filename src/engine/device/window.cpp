@@ -40,7 +40,8 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or `memory` would be drawn by a second rasteriser
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT is then only the system's, which waits for no one
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");   // or `memory` would be drawn by a second rasteriser
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
     open(title, placedOnDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     SDL_SetWindowMinimumSize(window, 216, 384);
@@ -86,6 +87,11 @@ glm::ivec2 Window::pixels() const {
     glm::ivec2 pixels;
     SDL_GL_GetDrawableSize(window, &pixels.x, &pixels.y);
     return pixels;
+}
+
+void Window::bringBack() const {
+    SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
 }
 
 void Window::swap() { SDL_GL_SwapWindow(window); }

@@ -21,6 +21,7 @@ public:
     Window(const Window&) = delete;
 
     void setIcon(const Picture& icon);
+    void bringBack() const;  ///< if it is put away or covered
     static bool hasDisplay();
     glm::ivec2 size() const;    ///< in the units of the mouse
     glm::ivec2 pixels() const;  ///< more than `size` on fine displays

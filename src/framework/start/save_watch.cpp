@@ -1,23 +1,63 @@
+#include "core/cars/repair.h"
+#include "core/scene_id.h"
+#include "core/selling/sell_yard.h"
 #include "core/store/save_check.h"
-#include "engine/data/files.h"
+#include "engine/data/save_folder.h"
+#include "engine/device/services.h"
 #include "framework/game/game_manager.h"
-#include "framework/popups/dialog_manager.h"
+#include "framework/start/save_trouble.h"
 #include "framework/widgets/tip_message.h"
 
 namespace {
 /// Tells the player of trouble with the save: that it went back at this launch, or that the disk takes nothing.
 class SaveWatch : public Component {
 public:
+    void onCreate() override {
+        deviceServices().asksBeforeClosing = [this] { return asksBeforeClosing(); };
+        ZubEvents::SceneLoadAc.add(this, [this](SceneId scene) {
+            if (scene == SceneId::CarsSell && GameManager::GameEntered) told = false;
+        });
+    }
+
     void onFrame() override {
-        if (!GameManager::Instance) return;
+        if (!GameManager::Instance) return;  // the consents come first
         if (std::exchange(*SaveCheck::wentBack, false)) openPopup("_Popup/SaveWentBackPopup");
-        bool behind = savedFiles().isBehind();
-        if (behind && !told) ZubTipMessage::Show("ui_save_fails");
-        told = behind;
+        if (!savedFiles().isBehind()) {
+            if (std::exchange(knows, false)) ZubTipMessage::Show("ui_save_works");
+            told = false;
+        } else if (!told && playerIsFree()) {
+            notice = openPopup("_Popup/SaveFailsPopup");
+            told = knows = true;
+        }
     }
 
 private:
-    bool told = false;
+    /// Neither a race, a repair nor a lesson has his hands. A lesson leaves short gaps between its steps.
+    bool playerIsFree() {
+        constexpr double longestGap = 0.5;  // seconds
+        bool inRace = isRaceScene(SceneId(*GameManager::CurSceneIndex)) || GameManager::inScene(SceneId::RefitRace);
+        bool repairs = GameManager::inScene(SceneId::Repair) && Repair::CurSceneType == Repair::repair;
+        bool atTitle = !GameManager::GameEntered;
+        bool busy = inRace || repairs || SellYard::InNewFtue || GameManager::InLoading || !GameManager::EnableAutoPop ||
+                    world().inputLocks > 0 || !ui::fingers().empty();
+        if (ZubDialogManager::hasPopup() || (busy && !atTitle)) busyUntil = world().clocks.real + longestGap;
+        return world().clocks.real >= busyUntil;
+    }
+
+    /// The second closing finds the question open, and quits.
+    bool asksBeforeClosing() {
+        if (auto folder = SaveFolder::inUse()) folder->saveNow();
+        if (!savedFiles().isBehind() || !GameManager::Instance || question) return false;
+        if (notice) notice->destroy();  // the question tells the same
+        question = openPopup("_Popup/QuitUnsavedPopup");
+        knows = true;
+        return true;
+    }
+
+    bool told = false;   ///< since the trouble began, or since the last return to the yard
+    bool knows = false;  ///< that there is trouble, so its end is news
+    double busyUntil = 0;
+    Ref<Node> notice, question;
 };
 COMPONENT(SaveWatch);
 }

@@ -46,11 +46,12 @@ struct Catalogue {
 class TestStoreDialog : public ZubPopupBase {
 public:
     BIND(Image, PackImage);
-    BIND(Text, PackText, PriceText, CreditText);
+    BIND(Text, PackText, PriceText, CreditText, RefusalText);
     BIND(Node, Notice, Refusal, Choices, OkBtn);
     Event<> buyTapped;
 
-    void refuse() {
+    void refuse(const std::string& reason) {
+        RefusalText->text = reason;
         Notice->hide();
         Choices->hide();
         Refusal->show();
@@ -124,7 +125,8 @@ private:
         dialog->CreditText->text = credit ? shelf.priceText(*credit) : "ui_store_no_limit";
         dialog->buyTapped.add(this, [this, dialog, id, cents = offer.cents] {
             outcome = charge(id, cents);
-            if (outcome == PaymentEnd::declined) dialog->refuse();
+            if (outcome == PaymentEnd::declined) dialog->refuse("ui_store_declined");
+            else if (outcome == PaymentEnd::failed) dialog->refuse("ui_store_unsaved");
             else dialog->ClosePopup();
         });
         return dialog;

@@ -135,13 +135,15 @@ void TextLines::breakAt(float width, float scale, float lineHeight) {
 
 TextLines::Place TextLines::placeBefore(size_t letter) const {
     char32_t before = letters[letter - 1].code;
+    const bool marked = std::ranges::binary_search(wordStarts, letter);
+    if (before == U'/' && marked) return betweenWords;  // in the path of a folder
     if (!unicode::mayBreak(before, letters[letter].code)) return nowhere;
     if (before == U'-' && wordLength(letters, letter) < 4) return nowhere;  // "Gare-la" stays whole
     bool startsWithI =
         letter > 1 && letters[letter - 2].code == U'I' && (letter == 2 || unicode::isBlank(letters[letter - 3].code));
     if (before == U' ' && startsWithI) return anywhere;  // "I" belongs to its verb
     if (wordStarts.empty() || unicode::isBlank(before)) return betweenWords;
-    return std::ranges::binary_search(wordStarts, letter) ? betweenWords : anywhere;
+    return marked ? betweenWords : anywhere;
 }
 
 /// Blanks at the end of a line take no room.
