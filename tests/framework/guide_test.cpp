@@ -118,7 +118,7 @@ TEST_F(Guide, AllThatIsLitTakesTheTapAndSoDoesTheHandWhateverShapeTheWindowGets)
             game.frames();
             EXPECT_EQ(!pointing.running(), answers);
             speech->node().destroy();
-            game.frames();
+            game.play(0.6);
             game.tapAt(ui::pointAt(ui::placeOf(row) + fromKey));
             game.play(0.5);
             EXPECT_EQ(!hand, answers);

@@ -82,13 +82,7 @@ TEST_F(Popups, ATapBesideClosesUnlessSwitchedOff) {
         ui::finger({10, 10}, false);
         game.play(0.15);
     };
-    auto popup = open();
-    game.frames(2);
-    tapCorner();
-    game.play(0.2);
-    tapCorner();  // the second of two taps on the key that opened it
-    EXPECT_EQ(popup->closeCalls, 0);
-    game.play(0.2);
+    auto popup = openFully();
     popup->setClosedByBackground(false);
     tapCorner();
     EXPECT_EQ(popup->closeCalls, 0);

@@ -69,7 +69,7 @@ TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
         game.frames(2);
         EXPECT_EQ(list->findNode("CarKingItemParent")->children().size(), cellsWith[kings]);
         list->destroy();
-        game.frames(1);
+        game.play(1);
     }
 }
 

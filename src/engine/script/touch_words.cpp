@@ -52,6 +52,14 @@ KeyCode readKey(ScriptLine& line) {
 
 const ScriptWord words[] = {
     {"tap", [](ScriptLine& line, ScriptPlayer& player) { player.tap(player.readPoint(line)); }},
+    {"tap twice",
+     [](ScriptLine& line, ScriptPlayer& player) {
+         constexpr double slowly = 0.45;  // seconds
+         vec2 point = player.readPoint(line);
+         player.tap(point);
+         player.pass(slowly);
+         player.tap(point);
+     }},
     {"press", [](ScriptLine& line, ScriptPlayer& player) { player.press(player.readPoint(line)); }},
     {"move",
      [](ScriptLine& line, ScriptPlayer& player) {

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/world.h"
 #include "engine/ui/screen.h"
+#include "engine/ui/second_tap.h"
 #include "engine/ui/widgets/scroll.h"
 #include "engine/ui/widgets/text_field.h"
 #include <algorithm>
@@ -40,6 +41,8 @@ struct Touch {
     Ref<Node> pressed, dragged;
     vec2 reported;      // the position of the last drag event
     bool over = false;  // cancelled, or never let in: nothing is heard until it lifts
+    TapMemory::Sight sight;
+    bool isSecondTap = false;
 
     void move() {
         if (over || pointer.position == reported) return;
@@ -67,7 +70,7 @@ struct Touch {
 
     void end(bool cancelled) {
         if (std::exchange(over, true)) return;
-        pointer.cancelled = cancelled;
+        pointer.cancelled = cancelled || (isSecondTap && !pointer.dragged);
         pointer.delta = vec2(0);
         tell(dragged, &PointerListener::onDragEnd, pointer);
         tell(pressed, &PointerListener::onPointerUp, pointer);
@@ -133,6 +136,7 @@ private:
         touch->pointer.position = screenPositionOf(change.point);
         if (change.down) return true;
         touch->move();
+        if (!touch->pointer.dragged && !touch->isSecondTap) taps.keep(touch->sight);
         touch->end(!ui::takesTouches());
         touches.erase(touch);
         return false;
@@ -144,7 +148,9 @@ private:
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
         Pointer pointer{
             .finger = change.finger, .position = position, .start = position, .over = ui::hit(change.point)};
-        touches.push_back({pointer, target, nullptr, position, !letIn});
+        auto sight = TapMemory::look(position, pointer.over);
+        bool isSecondTap = taps.isSecond(sight) && !(target && target->find<HearsEveryTap>());
+        touches.push_back({pointer, target, nullptr, position, !letIn, sight, isSecondTap});
         if (!letIn) return;
         frameOfDown = world().frameNumber;
         TextField::leaveUnless(target);
@@ -158,6 +164,7 @@ private:
     }
 
     std::vector<Change> changes;
+    TapMemory taps;
     bool awake = false;
 };
 

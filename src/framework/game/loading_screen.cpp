@@ -9,10 +9,7 @@ namespace {
 constexpr float stripPiece = 1000;
 }
 
-void GameLoadingPopup::onCreate() {
-    arrival = world().clocks.game;
-    drawTip();
-}
+void GameLoadingPopup::onCreate() { drawTip(); }
 
 void GameLoadingPopup::onFirstFrame() {
     node().setParent(&world().root());
@@ -98,11 +95,7 @@ void GameLoadingPopup::ClickChildBtn(std::string pName) {
 
 void GameLoadingPopup::ClosePopup() { GameManager::WaitPrivacyTip = false; }
 
-/// Many keys that leave a room lie where this one comes up: a second tap on such a key must not halt the way out.
-void GameLoadingPopup::ShowCADPAPopup() {
-    constexpr double doubleTap = 0.6;
-    if (IsFirstLoading || world().clocks.game > arrival + doubleTap) showAgeNotice();
-}
+void GameLoadingPopup::ShowCADPAPopup() { showAgeNotice(); }
 
 Routine GameLoadingPopup::showAgeNotice() {
     // On the title screen the wait goes on until the start key is pressed, unless that has happened already.

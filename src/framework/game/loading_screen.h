@@ -44,7 +44,6 @@ private:
     Routine showAgeNotice();
 
     static inline ClassWide<std::vector<int>> TipIndexList;  ///< tips not yet shown in this round
-    double arrival = 0;
     double m_DotTime = 0;
     int m_DotIndex = 0;
 };

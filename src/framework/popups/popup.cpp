@@ -6,22 +6,6 @@ COMPONENT(ZubPopupBase);
 
 static int popupsOpened = 0;
 
-namespace {
-/// Lies behind a popup, and closes it; but the second of two taps on the key that opened it must not.
-class PopupVeil : public ZubCommButtonView {
-public:
-    void onFirstFrame() override { arrival = world().clocks.real; }
-    void tap() override {
-        constexpr double doubleTap = 0.6;
-        if (world().clocks.real > arrival + doubleTap) ZubCommButtonView::tap();
-    }
-
-private:
-    double arrival = 0;  ///< in real seconds, so that it also answers in a pause
-};
-COMPONENT(PopupVeil);
-}
-
 void ZubPopupBase::onCreate() {
     if (useAlpha) animTime = std::max(animTime, alphaTime);
     if (useScale) animTime = std::max(animTime, scaleTime);

@@ -62,6 +62,7 @@ TEST_F(Fingers, NoPressHangsWhenInputGoesOff) {
         game.release();
         game.tapAt({100, 100});
         EXPECT_EQ(ear->heard, "v(m)xv^");
+        game.play(1);
     }
 }
 

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/ui/widget.h"
+
+/// Beside a key: no tap is lost on it. For what is tapped through, such as speeches, each of which is a new popup.
+class HearsEveryTap : public Component {};
+
+/// Many people tap twice, and mean what they saw at the first tap. So the second is lost on whatever has opened under
+/// the finger, or come to light there, since the first. All else hears every tap, however fast the hand.
+class TapMemory {
+public:
+    /// What there is as a finger comes down.
+    struct Sight {
+        vec2 spot;
+        Ref<Widget> screen;  ///< under the finger: a popup, or one of the room's
+        bool isSeen;         ///< and not only felt, as that of a popup which is closing
+        RefList<Widget> screens;
+    };
+    static Sight look(vec2 spot, Widget* over);
+
+    void keep(const Sight& ofTap);  ///< now that the finger has lifted
+    bool isSecond(const Sight& ofTap);
+
+private:
+    struct Tap : Sight {
+        double time;
+    };
+    std::vector<Tap> latest;
+};

@@ -1,0 +1,91 @@
+#include "support/screen_test.h"
+
+class SecondTap : public ScreenTest {
+protected:
+    static constexpr const char* late = R"(<Box order="1"><Box name="Late" code="Touchable" w="*" h="*"/></Box>)";
+    static constexpr vec2 spot{384, 683};
+
+    Ref<Node> showLate() {
+        auto screen = show(late);
+        the<Touchable>("Late")->onTap.add(nodeOf("Late"), [this] { ++heard; });
+        return screen;
+    }
+    void tapTwice(double gap, vec2 second = spot, const std::function<void()>& between = {}) {
+        heard = 0;
+        game.tapAt(spot);
+        if (between) between();
+        game.play(gap);
+        game.tapAt(second);
+    }
+    int heard = 0;
+};
+
+TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
+    const struct {
+        double gap;
+        vec2 second;
+        int heard;
+    } cases[] = {{0.35, spot, 0}, {0.55, spot + vec2(20), 0}, {0.7, spot, 1}, {0.35, spot + vec2(60, 0), 1}};
+    show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
+    for (auto& each : cases) {
+        SCOPED_TRACE(each.gap);
+        Ref<Node> popup;
+        tapTwice(each.gap, each.second, [&] { popup = showLate(); });
+        EXPECT_EQ(heard, each.heard);
+        game.play(0.3);
+        game.tapAt(each.second);
+        EXPECT_EQ(heard, each.heard + 1) << "a lost tap keeps the next one out no longer";
+        popup->destroy();
+        game.play(1);
+    }
+}
+
+TEST_F(SecondTap, IsLostOnWhatHasComeToLightUnlessItWasSeenBefore) {
+    const struct {
+        const char* above;
+        int heard;
+    } cases[] = {{R"(<Box order="2"><Box code="Touchable" w="*" h="*"/></Box>)", 0},
+                 {R"(<Box order="2"><Box look="panel" w="*" h="*"/></Box>)", 0},
+                 {R"(<Box order="2"><Box look="panel" alpha="0" w="*" h="*"/></Box>)", 1},
+                 {R"(<TouchArea order="2"/>)", 1}};
+    showLate();
+    for (auto& [above, expected] : cases) {
+        SCOPED_TRACE(above);
+        auto popup = show(above);
+        tapTwice(0.45, spot, [&] { popup->destroy(); });
+        EXPECT_EQ(heard, expected);
+        game.play(1);
+    }
+}
+
+TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
+    show(R"(<Box><Box name="First" code="Touchable" w="*" h="*"/></Box>)");
+    showLate();
+    nodeOf("Late")->hide();
+    tapTwice(0.1, spot, [&] { nodeOf("Late")->show(); });
+    EXPECT_EQ(heard, 1) << "a key that moves under the finger within its screen";
+    for (int tap = 0; tap < 8; ++tap) {
+        auto popup = show(R"(<Box order="2"><Box look="panel" w="100" h="100" pin="top"/></Box>)");
+        game.tapAt(spot);
+        popup->destroy();
+        game.frames(3);
+    }
+    EXPECT_EQ(heard, 9) << "a key over which something else comes and goes";
+}
+
+TEST_F(SecondTap, CountsOnWhatIsTappedThrough) {
+    show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
+    game.tapAt(spot);
+    show(R"(<Box name="Next" order="1" code="Touchable HearsEveryTap" w="*" h="*"/>)");
+    the<Touchable>("Next")->onTap.add(nodeOf("Next"), [this] { ++heard; });
+    game.tapAt(spot);
+    EXPECT_EQ(heard, 1);
+}
+
+TEST_F(SecondTap, StillMovesAListThatHasOpened) {
+    show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
+    game.tapAt(spot);
+    show(R"(<Scroll name="List" order="1"><Box h="4000" code="Touchable"/></Scroll>)");
+    game.drag(spot, spot - vec2(0, 300));
+    EXPECT_GT(the<Slides>("List")->scrolled, 200);
+}
