@@ -18,10 +18,13 @@ COMPONENT(GameCurrencyDeficitPopup);
 namespace {
 bool cashVideosAreCounted() { return GameData::Abtest_GP_ABCTest == 0; }
 
-/// The shop, opened above, may bring what is short.
+/// The shop, opened above, may bring what is short. It may also take some of it, and then the offer still stands.
 void closeOnGain(ZubPopupBase& popup, const std::string& currency) {
-    ZubEvents::CurrencyValueChangedAc.add(&popup, [&popup, currency](const std::string& changed) {
-        if (changed == currency) popup.ClosePopup();
+    auto held = ZubKeys::GetCurrency(currency);
+    ZubEvents::CurrencyValueChangedAc.add(&popup, [&popup, currency, held](const std::string& changed) mutable {
+        if (changed != currency) return;
+        const auto now = ZubKeys::GetCurrency(currency);
+        if (now > std::exchange(held, now)) popup.ClosePopup();
     });
 }
 }

@@ -164,6 +164,17 @@ TEST_F(RewardsInYard, CashComesOnceForTheLastVideoAndThenOnlyForCoins) {
     EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 4);
 }
 
+TEST_F(RewardsInYard, AnOfferGoesWhenCashComesInButNotWhenMoreIsSpent) {
+    auto offer = offerTopUp("Gold", 100);
+    game.play(1);
+    spend("Gold", 30, Money::unreported);
+    game.play(1);
+    EXPECT_TRUE(offer);
+    earn("Gold", 10, Money::unreported);
+    game.play(1);
+    EXPECT_FALSE(offer);
+}
+
 TEST_F(RewardsInYard, FuelRefillsOnItsBarAndIsToppedUpToTheBrim) {
     auto bar = ZubPowerBarControl::GetBar("DriveOil");
     bar->node().show();  // as the race key does

@@ -3,7 +3,7 @@
 
 namespace {
 /// While one lives, the main screen takes no touches: raised over a page, its bars lie above every guide, too.
-class BarsOff : public Component {
+class DeafensMainScreen : public Component {
 public:
     void onCreate() override {
         if (++*living == 1) letAnswer(false);
@@ -19,7 +19,7 @@ private:
     }
     static inline ClassWide<int> living;
 };
-COMPONENT(BarsOff);
+COMPONENT(DeafensMainScreen);
 
 /// Takes the back key from all that came before it.
 class LessonShield : public Component, public IBackEventLister {
@@ -40,7 +40,8 @@ void GuidePopup::onLateFrame() {
     auto& [target, handOffset, radius] = *aim;
     target.follow();
     ui::setPlace(TipRoot, target.place);
-    target.reach(*HandRoot, handOffset, makeRoom(target, radius));
+    makeRoom(target, radius);
+    target.reach(*HandRoot, handOffset, floorFor(target));
     target.light(*SpotLight, *TipRoot->findBelow<GuideKey>(), radius);
 }
 
@@ -55,4 +56,4 @@ void GuidePopup::DestroyPopup() {
     ZubPopupBase::DestroyPopup();
 }
 
-float GuidePopup::makeRoom(const GuideTarget&, float) { return -ui::screen().size.y / 2; }
+float GuidePopup::floorFor(const GuideTarget&) const { return -ui::screen().size.y / 2; }

@@ -17,7 +17,8 @@ public:
 protected:
     void aimAt(GuideTarget target, vec2 handOffset, float radius);
     void stopAiming() { aim.reset(); }
-    virtual float makeRoom(const GuideTarget&, float /*radius*/);  ///< how far down the hand may lie
+    virtual void makeRoom(const GuideTarget&, float /*radius*/) {}  ///< moves what would cover the target
+    virtual float floorFor(const GuideTarget&) const;               ///< how far down the hand may lie
 
 private:
     struct Aim {

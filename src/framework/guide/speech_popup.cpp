@@ -158,11 +158,14 @@ float GameDialogPopup::wayToClear(const GuideTarget& target, float radius) const
     return hasRoomBelow && (-down < up || !hasRoomAbove) ? down : up;
 }
 
-float GameDialogPopup::makeRoom(const GuideTarget& target, float radius) {
+void GameDialogPopup::makeRoom(const GuideTarget& target, float radius) {
     const float way = wayToClear(target, radius);
     BottomRoot->position.y += way - std::exchange(aside, way);
+}
+
+float GameDialogPopup::floorFor(const GuideTarget& target) const {
     const float cardTop = ui::placeOf(DialogRoot).y + ui::sizeOf(DialogRoot).y / 2;
-    return cardTop < target.place.y ? cardTop : GuidePopup::makeRoom(target, radius);
+    return cardTop < target.place.y ? cardTop : GuidePopup::floorFor(target);
 }
 
 void GameDialogPopup::standAt(std::function<float()> centre) {

@@ -66,7 +66,8 @@ public:
     void ClickChildBtn(std::string pName) override;
 
 private:
-    float makeRoom(const GuideTarget& target, float radius) override;
+    void makeRoom(const GuideTarget& target, float radius) override;
+    float floorFor(const GuideTarget& target) const override;
     Routine playLines();
     Routine typeLine();
     float wayToClear(const GuideTarget& target, float radius) const;
