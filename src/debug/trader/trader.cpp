@@ -52,6 +52,7 @@ const std::map<std::string, std::vector<std::string>> answers{
     {"GameDissolveTipsPopup", {"DissolveBtn"}},
     {"GameMixGetRewardPopup", {"CollectBtn"}},
     {"TestStoreDialog", {"PayBtn", "OkBtn"}},
+    {"SaveFailsPopup", {"OkBtn"}},
     {"GameModelWorker2022Popup", {"GoBtn"}},
     {"GameCoinCarTaskPopup", {"BtnRv", "GoCurBtn"}},
     {"GameCarSalePopup", {"BtnRv", "GoCurBtn"}},

@@ -122,4 +122,9 @@ TEST_F(Texts, AFieldTakesWhatIsTypedUntilTheFingerGoesElsewhere) {
     game.tapAt({5, 5});
     EXPECT_FALSE(ui::typing());
     EXPECT_EQ(ended, std::vector<std::string>{"123"});
+
+    ASSERT_TRUE(game.tap("Amount"));
+    game.type("\b4");
+    world().appQuit();
+    EXPECT_EQ(ended, (std::vector<std::string>{"123", "124"}));
 }

@@ -8,8 +8,10 @@ COMPONENT(TextField);
 static Ref<TextField> focus;
 
 void TextField::edit() {
+    if (editing()) return;
     leaveUnless(&node());
     focus = this;
+    world().appQuit.add(this, &TextField::onHide);  // words stay also without the enter key
 }
 
 bool TextField::editing() const { return focus.get() == this; }
@@ -17,6 +19,7 @@ bool TextField::editing() const { return focus.get() == this; }
 void TextField::leaveUnless(const Node* touched) {
     if (!focus || &focus->node() == touched) return;
     auto field = std::exchange(focus, nullptr);
+    world().appQuit.remove(field.get(), &TextField::onHide);
     field->onEndEdit(field->value);
 }
 
