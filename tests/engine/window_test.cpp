@@ -22,7 +22,9 @@ TEST(Window, PutAwayInADragItLetsGoOfFingersAndKeysWithoutATap) {
     auto send = [&](SDL_Event event) {
         SDL_PushEvent(&event);
         input.takeEvents();
-        if (!input.hidden) game.frames();
+        if (input.hidden) return;
+        input.playFrame(1);
+        game.frames();
     };
     auto button = [&](Uint32 type) { send({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}}); };
     game.frames();
@@ -40,6 +42,44 @@ TEST(Window, PutAwayInADragItLetsGoOfFingersAndKeysWithoutATap) {
     button(SDL_MOUSEBUTTONDOWN);
     button(SDL_MOUSEBUTTONUP);
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
+}
+
+TEST(Window, ThePressThatFetchesItFromBehindAnotherMeetsNothing) {
+    enum Happening { focusLost, focusGained, press };
+    const struct {
+        const char* story;
+        std::vector<std::pair<Happening, uint32_t>> events;  ///< in the order in which they are told, with their times
+        size_t taps;
+    } cases[] = {
+        {"a click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}}, 0},
+        {"and another", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2200}}, 1},
+        {"told before the focus", {{focusLost, 1000}, {press, 2000}, {focusGained, 2015}, {press, 2200}}, 1},
+        {"by keyboard", {{focusLost, 1000}, {focusGained, 2015}, {press, 2200}}, 1},
+        {"nobody gives the focus back", {{focusLost, 1000}, {press, 2000}, {press, 2200}, {press, 2400}}, 2},
+    };
+    for (const auto& [story, events, taps] : cases) {
+        Window window{Window::OffScreen()};
+        TestGame game;
+        uint32_t now = 900;
+        WindowInput input(window, [&] { return now; });
+        game.addFile("Pad.xml", R"(<TouchArea w="*" h="*"/>)");
+        auto listener = createTemplate("Pad")->add<Listener>();
+        auto tell = [&](SDL_Event event) { SDL_PeepEvents(&event, 1, SDL_ADDEVENT, 0, 0); };
+        for (auto [happening, time] : events) {
+            const Uint8 change = happening == focusLost ? SDL_WINDOWEVENT_FOCUS_LOST : SDL_WINDOWEVENT_FOCUS_GAINED;
+            if (happening != press) tell({.window = {.type = SDL_WINDOWEVENT, .timestamp = time, .event = change}});
+            for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
+                if (happening == press)
+                    tell({.button = {.type = type, .timestamp = time, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}});
+            now = std::max(now, time);
+            input.takeEvents();
+            for (int frame = 0; frame < 3; ++frame) {
+                input.playFrame(1);
+                game.frames();
+            }
+        }
+        EXPECT_EQ(listener->ups.size(), taps) << story;
+    }
 }
 
 TEST(Window, VibrationsRumbleInEveryControllerUntilTheyAreStopped) {

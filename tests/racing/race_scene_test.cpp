@@ -4,6 +4,7 @@
 #include "core/zub_keys.h"
 #include "engine/data/files.h"
 #include "engine/device/gyroscope.h"
+#include "engine/device/services.h"
 #include "engine/device/sound.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
@@ -82,6 +83,18 @@ TEST_F(RaceScene, APauseHoldsCountdownTimeAndSoundAndNoExitLeavesThemOff) {
     EXPECT_EQ(manager().PlayerCarCtrl->velocity, velocity);
     game.enter(SceneId::CarsSell);
     EXPECT_EQ(std::tuple(world().clocks.scale, sounds().volume), std::tuple(1, 1));
+}
+
+TEST_F(RaceScene, WaitsWhileItsDriverIsAtAnotherWindow) {
+    deviceServices().inFocus = false;
+    start();
+    EXPECT_EQ(manager()._raceState, State::Paused) << "he has left while it was loading";
+    deviceServices().inFocus = true;
+    play("tap ResumeBtn \n drive good for 1");
+    deviceServices().focusLost();
+    EXPECT_EQ(manager()._raceState, State::Paused);
+    deviceServices().focusLost();
+    EXPECT_EQ(manager()._raceState, State::Paused) << "the second loss does not start it again";
 }
 
 TEST_F(RaceScene, TheKnobStaysOnItsRing) {

@@ -26,17 +26,55 @@ static std::optional<KeyCode> keyCodeOf(SDL_Keysym key) {
     return key.sym >= ' ' && key.sym <= '~' ? std::optional(KeyCode(key.sym)) : std::nullopt;
 }
 
+static bool happenedUntil(uint32_t moment, const SDL_Event& event) {
+    return int32_t(event.common.timestamp - moment) <= 0;  // the count starts again after 49 days
+}
+
+/// Whether the one lifts what the other has pressed.
+static bool lifts(const SDL_Event& up, const SDL_Event& down) {
+    switch (up.type) {
+    case SDL_KEYUP: return down.type == SDL_KEYDOWN && down.key.keysym.scancode == up.key.keysym.scancode;
+    case SDL_MOUSEBUTTONUP: return down.type == SDL_MOUSEBUTTONDOWN && down.button.button == up.button.button;
+    case SDL_FINGERUP: return down.type == SDL_FINGERDOWN && down.tfinger.fingerId == up.tfinger.fingerId;
+    }
+    return false;
+}
+
+WindowInput::WindowInput(const Window& window, std::function<uint32_t()> clock)
+    : window(window), clock(std::move(clock)), takenAt(this->clock()), playedUntil(takenAt) {}
+
 void WindowInput::takeEvents() {
     if (world().frameNumber != noTapsSince) noTaps.reset();
     if (ui::typing() && !SDL_IsTextInputActive()) SDL_StartTextInput();
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
-    for (SDL_Event event; SDL_PollEvent(&event);) take(event);
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT) deviceServices().quit();
+        else if (event.type == SDL_WINDOWEVENT) takeWindowChange(event);
+        else if (!bringsWindowBack(event)) waiting.push_back(event);
+    }
+    takenAt = clock();
+}
+
+/// The press that fetches the window from behind another is heard before or after the news of the focus, but it
+/// happened earlier. It was not meant for what it met.
+bool WindowInput::bringsWindowBack(const SDL_Event& event) {
+    if (event.type != SDL_MOUSEBUTTONDOWN && event.type != SDL_FINGERDOWN) return false;
+    const auto heardAt = std::exchange(backSince, {});
+    return std::exchange(away, false) || (heardAt && happenedUntil(*heardAt, event));
+}
+
+void WindowInput::playFrame(int framesLeft) {
+    playedUntil += (takenAt - playedUntil) / uint32_t(framesLeft);
+    auto next = waiting.begin();
+    auto endsAtOnce = [&] {  // nobody would see it held
+        return std::any_of(waiting.begin(), next, [&](const SDL_Event& earlier) { return lifts(*next, earlier); });
+    };
+    for (; next != waiting.end() && happenedUntil(playedUntil, *next) && !endsAtOnce(); ++next) take(*next);
+    waiting.erase(waiting.begin(), next);
 }
 
 void WindowInput::take(const SDL_Event& event) {
     switch (event.type) {
-    case SDL_QUIT: return deviceServices().quit();
-    case SDL_WINDOWEVENT: return takeWindowChange(event);
     case SDL_KEYDOWN:
     case SDL_KEYUP: return takeKey(event);
     case SDL_TEXTINPUT: return ui::type(event.text.text);
@@ -86,6 +124,15 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     switch (event.window.event) {
     case SDL_WINDOWEVENT_EXPOSED: uncovered = true; break;
     case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        away = true;
+        if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
+        break;
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        away = false;
+        backSince = event.window.timestamp;
+        deviceServices().inFocus = true;
+        break;
     case SDL_WINDOWEVENT_MINIMIZED:
         letGo();
         if (!std::exchange(hidden, true)) world().appPaused(true);
@@ -109,6 +156,7 @@ void WindowInput::takeClosing(uint32_t time) {
 
 /// A window that is put away hears of no finger or key going up.
 void WindowInput::letGo() {
+    waiting.clear();
     noTaps.emplace();
     noTapsSince = world().frameNumber;
     if (std::exchange(mouseDown, false)) ui::finger(mouse, false);

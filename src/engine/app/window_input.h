@@ -1,21 +1,28 @@
 #pragma once
 #include "engine/core/world.h"
 #include "engine/device/window.h"
+#include <SDL_events.h>
+#include <SDL_timer.h>
 #include <cstdint>
 #include <vector>
-
-union SDL_Event;
 
 /// Hands the window's events to the game: the mouse is a finger, its wheel a pinch, Escape the back key.
 class WindowInput {
 public:
-    explicit WindowInput(const Window& window) : window(window) {}
+    /// The clock counts milliseconds, as the events do.
+    explicit WindowInput(const Window& window, std::function<uint32_t()> clock = SDL_GetTicks);
+    /// What happens to the window itself takes effect at once; fingers and keys wait for their frame.
     void takeEvents();
+    /// Hands over what fingers and keys did in the coming frame. After a late picture several frames share the time
+    /// since the last one, so that a hand is heard alike at any rate of pictures; `framesLeft` counts them, this one
+    /// too.
+    void playFrame(int framesLeft);
 
     bool hidden = false;     ///< the window is put away, and the game with it
     bool uncovered = false;  ///< it must be shown again, even if the picture is the same; the caller clears this
 
 private:
+    bool bringsWindowBack(const SDL_Event& event);
     void take(const SDL_Event& event);
     void takeKey(const SDL_Event& event);
     void takeTouch(const SDL_Event& event);
@@ -25,6 +32,11 @@ private:
     glm::vec2 onCanvas(glm::vec2 inWindow) const;
 
     const Window& window;
+    std::function<uint32_t()> clock;
+    std::vector<SDL_Event> waiting;  ///< of fingers and keys, in their order
+    uint32_t takenAt, playedUntil;
+    bool away = false;                  ///< another window has the focus
+    std::optional<uint32_t> backSince;  ///< when we heard that it is here again; none once the player has pressed
     bool mouseDown = false;
     glm::vec2 mouse{0};
     std::vector<int64_t> touches;     ///< the system's id of each finger, by the finger's number

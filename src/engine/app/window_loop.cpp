@@ -28,6 +28,7 @@ void WindowLoop::playFrame() {
     if (framesPlayed == framesDue) awaitFrames();
     if (deviceServices().quitWanted) return;
     if (developmentBuild && world().frameNumber % framesBetweenReloads == 0) ui::reload();
+    input.playFrame(framesDue - framesPlayed);
     noticeLife();
     world().frame();
     if (++framesPlayed < framesDue) return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/life.h"
+#include "engine/core/event.h"
 #include <deque>
 #include <functional>
 #include <map>
@@ -23,6 +23,9 @@ public:
     std::string cloudFolder;                ///< as the command line names it, if it does
     bool inRealTime = false;                ///< frames take their time, as in the window
     bool quitWanted = false;
+
+    bool inFocus = true;  ///< false while the player is at another window, with the game still in sight
+    Event<> focusLost;
 
     void setLocale(const std::string& locale);  ///< language and region from "de", "zh-TW" or "pt_BR.UTF-8"
     void quit() { quitWanted = true; }          ///< after this frame; `world().appQuit` is raised first

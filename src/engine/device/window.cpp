@@ -1,5 +1,6 @@
 #include "engine/device/window.h"
 #include "engine/data/picture.h"
+#include "engine/device/event_times.h"
 #include <SDL.h>
 #include <algorithm>
 #include <stdexcept>
@@ -43,6 +44,7 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT is then only the system's, which waits for no one
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");   // or `memory` would be drawn by a second rasteriser
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
+    stampEventsWhenTheyHappen();
     open(title, placedOnDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     SDL_SetWindowMinimumSize(window, 216, 384);
     constexpr int unlessLate = -1;

@@ -51,7 +51,7 @@ void ComOpeBaseSheetMatel::ProcessPress(bool pPress, const Pointer&) {
 }
 
 void ComOpeBaseSheetMatel::ProcessDrag(int pState, const Pointer& pData) {
-    // A slow machine hears the finger less often, and must not pull more slowly for that.
+    // A slow hand does not move in every frame, and must not pull more slowly for that.
     constexpr double longestGap = 0.05;
     double gap = std::min(world().clocks.game - std::exchange(lastDragTime, world().clocks.game), longestGap);
     if (CurStep != pulling || pState != GameOperationControl::dragMoves) return;

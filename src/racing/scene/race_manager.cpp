@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/racing/races.h"
 #include "core/scene_id.h"
+#include "engine/device/services.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "framework/widgets/tip_message.h"
@@ -38,8 +39,9 @@ void RaceManager::onCreate() {
 void RaceManager::onFirstFrame() {
     ZubBackEventService::AddListener(this);
     world().appPaused.add(this, [this](bool putAway) {
-        if (putAway && _raceState == RaceState::Racing) PauseRace();
+        if (putAway) pauseWithoutDriver();
     });
+    deviceServices().focusLost.add(this, &RaceManager::pauseWithoutDriver);
     StartGame();
 }
 
@@ -171,6 +173,10 @@ void RaceManager::PauseRace() {
     } else {
         sounds().volume = 0;
     }
+}
+
+void RaceManager::pauseWithoutDriver() {
+    if (_raceState == RaceState::Racing) PauseRace();
 }
 
 void RaceManager::leaveRace() {

@@ -78,6 +78,7 @@ public:
     bool raceStarted() const { return race && race->raceStarted; }
     void SwitchRaceState(RaceState state);
     void PauseRace();  ///< or goes on; nothing on the grid, nor after the finish
+    void pauseWithoutDriver();
     void leaveRace();  ///< before the finish: a countdown ends, and the car drives on without its player
 
     // race_manager_start.cpp

@@ -1,4 +1,5 @@
 // The countdown, the boost start and the release.
+#include "engine/device/services.h"
 #include "racing/scene/race_manager.h"
 #include "racing/scene/race_sounds.h"
 #include "racing/scene/replay.h"
@@ -17,6 +18,7 @@ Routine RaceManager::Countdown(float delay) {
     Ref<RundoTrackHandler> track = RundoTrackHandler::Instance;
     Ref<SoundManager> sound = SoundManager::instance;
     if (_raceState == RaceState::StartingGrid) SwitchRaceState(RaceState::Racing);  // it may be paused already
+    if (!deviceServices().inFocus) pauseWithoutDriver();  // he has turned away while the race was loading
     if (sound->musicStart == MusicStart::BeforeCountdown) sound->StartMusic();
 
     if (_raceType != RaceType::TimeTrial) {

@@ -1,0 +1,45 @@
+#include "engine/device/event_times.h"
+#include <SDL.h>
+#include <SDL_syswm.h>
+#include <X11/extensions/XInput2.h>
+#include <chrono>
+
+namespace {
+constexpr Uint32 unknown = 0;
+
+Uint32 timeOf(const XEvent& event) {
+    switch (event.type) {
+    case KeyPress:
+    case KeyRelease: return Uint32(event.xkey.time);
+    case ButtonPress:
+    case ButtonRelease: return Uint32(event.xbutton.time);
+    case MotionNotify: return Uint32(event.xmotion.time);
+    case GenericEvent: return event.xcookie.data ? Uint32(static_cast<XIEvent*>(event.xcookie.data)->time) : unknown;
+    }
+    return unknown;
+}
+
+/// How long ago, in milliseconds: the server counts them on the machine's steady clock, as we can.
+Uint32 ageOf(Uint32 time) {
+    constexpr int oldest = 10'000;  // beyond it, the server is another machine with a clock of its own
+    const auto now = std::chrono::steady_clock::now().time_since_epoch();
+    const auto age = Sint32(Uint32(std::chrono::duration_cast<std::chrono::milliseconds>(now).count()) - time);
+    return time != unknown && age > 0 && age < oldest ? Uint32(age) : 0;
+}
+
+/// SDL shows each event of the server before it makes its own of it.
+int stamp(void*, SDL_Event* event) {
+    static thread_local Uint32 shown = unknown;
+    if (event->type == SDL_SYSWMEVENT) {
+        shown = timeOf(event->syswm.msg->msg.x11.event);
+        return false;  // nobody else reads these
+    }
+    if (event->type != SDL_WINDOWEVENT) event->common.timestamp -= ageOf(shown);
+    return true;
+}
+}
+
+void stampEventsWhenTheyHappen() {
+    SDL_SetEventFilter(stamp, nullptr);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+}
