@@ -98,7 +98,7 @@ TEST_F(SaveTrouble, HoldsUpWhoClosesTheWindowOnlyOnceAndOnlyWhenSavingFailsAgain
     EXPECT_TRUE(quits);
 
     quits = false;
-    ASSERT_EQ(play("tap StayBtn \n wait gone StayBtn \n wait 2"), "");
+    ASSERT_EQ(play("wait 0.6 \n tap StayBtn \n wait gone StayBtn \n wait 2"), "");
     ends();
     deviceServices().closeWindow();
     EXPECT_TRUE(quits);
