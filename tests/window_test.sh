@@ -1,18 +1,24 @@
 #!/usr/bin/env bash
-# Opens the game in a window of its own display, waits for the first picture, and ends it as a desktop would.
+# Opens the game in a window of its own display, waits for the first picture, and ends it: as the window's cross does, and
+# as a desktop does that shuts down.
 set -euo pipefail
 if [ "${2:-}" != inside ]; then exec xvfb-run --auto-servernum --server-args="-screen 0 900x1500x24" "$0" "$1" inside; fi
 
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-SDL_AUDIODRIVER=dummy "$1" --save "$folder/save" --verbose >"$folder/log" 2>&1 &
-game=$!
-for ((tenth = 0; tenth < 600; tenth++)); do
-    if grep -q "the first picture is on the screen" "$folder/log" || ! kill -0 $game 2>/dev/null; then break; fi
-    sleep 0.1
-done
-sleep 1
-kill -TERM $game || true
-wait $game && grep "the first picture" "$folder/log" && [ -n "$(ls "$folder/save")" ] && exit
-cat "$folder/log"
-exit 1
+
+plays_until() {
+    SDL_AUDIODRIVER=dummy "$game" --save "$folder/save" --verbose >"$folder/log" 2>&1 &
+    for ((tenth = 0; tenth < 600; tenth++)); do
+        if grep -q "the first picture is on the screen" "$folder/log" || ! kill -0 $! 2>/dev/null; then break; fi
+        sleep 0.1
+    done
+    sleep 1
+    "$@" $! && timeout 20 tail --pid=$! -f /dev/null && wait $! && grep "the first picture" "$folder/log" && [ -n "$(ls "$folder/save")" ] && return
+    cat "$folder/log"
+    kill -KILL $!
+    exit 1
+}
+game=$1
+plays_until python3 "$(dirname "$0")/close_windows.py"
+plays_until kill -TERM
