@@ -31,7 +31,8 @@ Uint32 ageOf(Uint32 time) {
 int stamp(void*, SDL_Event* event) {
     static thread_local Uint32 shown = unknown;
     if (event->type == SDL_SYSWMEVENT) {
-        shown = timeOf(event->syswm.msg->msg.x11.event);
+        const SDL_SysWMmsg& message = *event->syswm.msg;
+        shown = message.subsystem == SDL_SYSWM_X11 ? timeOf(message.msg.x11.event) : unknown;
         return false;  // nobody else reads these
     }
     if (event->type != SDL_WINDOWEVENT) event->common.timestamp -= ageOf(shown);
