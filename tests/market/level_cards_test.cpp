@@ -94,6 +94,23 @@ TEST_F(LevelCards, AFiveStarCardIsSpentOnlyOnYes) {
     EXPECT_EQ(gold(), 18750);
 }
 
+TEST_F(LevelCards, NobodyPaysBeforeHeKnowsThatTheDiscountIsOver) {
+    ZubKeys::SetCurrency("Card5StarCar", "1003000", 1);
+    open("1003000", 1, 20000);
+    CarSale& sale = Tasks::CarSaleTask;
+    sale.CarType = "1003000";
+    sale.discount = 0.7f;
+    sale.BuyCarCount = 3;
+    sale.State = 1;
+    play("tap BtnState[0] \n wait popup GameUsedFiveStarCardTipPopup");
+    sale.State = 0;
+    play("tap AgreeBtn \n wait text \"The discount is over!\"");
+    EXPECT_EQ(gold(), 20000);
+    EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", "1003000"), 1);
+    play("tap BtnState[0] \n tap AgreeBtn");
+    EXPECT_EQ(gold(), 18750);
+}
+
 TEST_F(LevelCards, ALockIsPaidOnce) {
     ZubKeys::SetCurrency("Gem", 40);
     open("1004000", 3, 0);

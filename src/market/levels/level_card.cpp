@@ -200,6 +200,7 @@ void GameCurViewItem::GotoCur() {
         Market::UsedFiveStarCard = goes && answer == Ask::useCard;
         if (Market::UsedFiveStarCard) Money::addUnbooked(ZubKeys::Card5StarCarKey, -1, SelfCur.CarTypeID);
         if (goes) depart();
+        else if (answer != Ask::cancel) ZubTipMessage::Show("ui_market_discount_over");
     });
 }
 
