@@ -102,30 +102,10 @@ TEST(LineRules, AWishThatAnOlderBuildForgotIsToldByThePartThatWasPaid) {
 /// Else the customer would pay for it, and his order could not be refused.
 TEST(LineRules, ThePartWithWhichACarComesToBeTunedWasNotPaidByThePlayer) {
     LoadedGame game;
-    const std::string exhaust = groupKey(PartType::ExhaustPipe);
-    auto part = [](const std::string& id) { return GameData::PartDataAllDic.at(id); };
     GameData::orderCars["R_Modify_car"].part = "90006";
     MessagePtr order = begin("R_Modify_car");
-    CarData& car = *order->SelfCar;
-    EXPECT_EQ(car.CurPartDic.at(exhaust), part("90006"));
+    EXPECT_EQ(order->SelfCar->CurPartDic.at(groupKey(PartType::ExhaustPipe))->Id, "90006");
     EXPECT_FALSE(order->holdsPaidParts());
-
-    struct {
-        std::string fitted;
-        std::vector<std::string> spares;
-        std::string fittedNow;
-        bool isPaid;
-    } savedByOlderBuilds[] = {
-        {"90006", {}, "90006", false}, {"90000", {"90006"}, "90006", false}, {"90001", {"90006"}, "90001", true}};
-    for (auto& [fitted, spares, fittedNow, isPaid] : savedByOlderBuilds) {
-        car.DefaultPartDic[exhaust] = part("90000");
-        car.CurPartDic[exhaust] = part(fitted);
-        car.SpareParts = spares;
-        LineRules::beginChat(order);
-        EXPECT_EQ(car.CurPartDic.at(exhaust)->Id, fittedNow);
-        EXPECT_EQ(order->holdsPaidParts(), isPaid) << fitted;
-        EXPECT_TRUE(car.SpareParts.empty());
-    }
 }
 
 TEST(LineRules, TheArticleFitsTheCar) {

@@ -50,9 +50,8 @@ void follow(const OrderCar& recipe, MessageItem& order) {
     if (recipe.star != OrderCar::noStar) car.CarStar = Market::GetRandomCarStar(recipe.star, -1, -1);
     car.TrumpIndex = recipe.king;
     addRepairs(car, recipe);
-    if (PartPtr part = GameData::PartDataAllDic.valueOr(recipe.part))
-        car.CurPartDic[std::to_string(part->Group)] = part;
-    countOwnPartAsFactorys(order);
+    if (PartPtr part = GameData::PartDataAllDic.valueOr(recipe.part))  // the player has not paid for it
+        car.CurPartDic[groupKey(part->Type)] = car.DefaultPartDic[groupKey(part->Type)] = part;
     for (const OrderCar::Look& look : recipe.furtherLooks) order.TempCars.push_back(carThatLooks(look));
     if (order.DialogGroup != overpricedOrder) return;
     car.BuyPrice = car.GetPrice = 540000;
@@ -81,18 +80,6 @@ void chooseDiscountedModel(MessageItem& order) {
     }
     latest = order.CarType;
 }
-}
-
-void countOwnPartAsFactorys(const MessageItem& order) {
-    const OrderCar* recipe = GameData::orderCars.find(order.DialogGroup);
-    PartPtr own = recipe ? GameData::PartDataAllDic.valueOr(recipe->part) : nullptr;
-    if (!own || !order.SelfCar || order.Type != PhoneMessageType::Refit) return;
-    CarData& car = *order.SelfCar;
-    const std::string group = groupKey(own->Type);
-    if (PartPtr factorys = car.DefaultPartDic.valueOr(group); factorys && factorys->Id == own->Id) return;
-    if (!car.hasPaidPart(group)) car.CurPartDic[group] = own;  // in an older build, "Original" took it off
-    car.DefaultPartDic[group] = own;
-    std::erase(car.SpareParts, own->Id);
 }
 
 bool chooseOrderCar(MessageItem& order) {

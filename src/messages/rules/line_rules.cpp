@@ -2,7 +2,6 @@
 #include "config/localization.h"
 #include "core/cars/repair.h"
 #include "core/draws.h"
-#include "core/messages/order_cars.h"
 #include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"
@@ -115,7 +114,6 @@ std::string judgedWay(const DialogLine& line) {
 
 void LineRules::beginChat(MessagePtr order) {
     Messages::CurMessage = std::move(order);
-    countOwnPartAsFactorys(*Messages::CurMessage);
     Messages::SkipByRv = false;
     Messages::TotalScore = 0;
     Messages::RewardFactor = 1;
