@@ -196,13 +196,18 @@ class Economy:
         number = nice(float(amount[:-1]) * self.level_price(level)) if amount.endswith("P") else int(amount)
         return Reward(word, number, *things)
 
+    def story_cash(self, number):
+        """What a story of that level pays, for each level that the player has reached when it comes."""
+        share = between(self.model["orders"]["story_gold"], (number - 1) / (len(self.levels) - 1))
+        return nice(share * self.level_price(number) / number)
+
     def order_rewards(self):
         """Chat -> cash and popularity. Where the game takes an amount from the level's row, a 1 stands here."""
         orders = self.model["orders"]
         rewards = {chat: (cash, 1) for chat, cash in orders["loop"].items()} | {"R_Car_Discount": (1, 1)}
         rewards |= {chat: (orders["extra_gold"], 1) for chat in orders["extra"]}
-        rewards |= {chat: (orders["story_gold"], experience) for chat, experience in orders["first_exp"]}
-        return rewards | {story.chat: (orders["story_gold"], round(orders["story_exp"] * self.level(story.level).car_experience))
+        rewards |= {chat: (self.story_cash(1), experience) for chat, experience in orders["first_exp"]}
+        return rewards | {story.chat: (self.story_cash(story.level), round(orders["story_exp"] * self.level(story.level).car_experience))
                           for story in self.story_cues}
 
     def achievements(self):

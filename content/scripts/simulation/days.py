@@ -75,7 +75,7 @@ def play_first_lesson(game):
         game.pass_time(game.seconds["chat"] + 15)
         repair(game, WASH)
         game.discover("story", chat)
-        finish_order(game, orders["story_gold"], experience)
+        finish_order(game, game.economy.story_cash(1), experience)
     game.lesson = Lesson.FIVE_STARS
 
 
@@ -126,11 +126,12 @@ def answer_phone(game):
 
 
 def play_story(game):
-    orders, story = game.model["orders"], game.stories.pop(0)
+    story = game.stories.pop(0)
     game.pass_time(1.5 * game.seconds["chat"])
     repair(game, WASH_AND_DENTS, may_skip=False)
     game.discover("story", story)
-    finish_order(game, orders["story_gold"] * game.level, orders["story_exp"] * game.level_row.car_experience)
+    finish_order(game, game.economy.story_cash(game.level) * game.level,
+                 game.model["orders"]["story_exp"] * game.level_row.car_experience)
 
 
 def play_order(game):

@@ -7,13 +7,14 @@ from typing import NamedTuple
 
 from economy import SHOW_PLACES
 
-from .days import play, refresh_orders, serve_customer
+from .days import play, play_story, refresh_orders, serve_customer
 from .game import HOUR, KING_STAR, PLAYERS, Game, Lesson
 from .trade import collect, tend_yard, visit_market
 
 SEEDS = range(1, 7)                                      # of the games over which everything is judged
 LONGEST_GAP, LONGEST_WAIT = 420, 60                      # seconds, in the first hour
 CARS_OVER_FREE_ORDERS = 1.5                              # popularity and cash a minute
+STORY_OVER_CAR = 1 / 2                                   # cash, with the video
 ORDERS_OVER_CARS, LAST_LEVEL_OF_PAYING_ORDERS = 1 / 3, 4          # cash a minute
 LEAST_EARNED_SHARE = 0.5                                 # of the first hour's cash, by trade and orders
 KINDS_OF_PARTS = 9                                       # that count for a customer's wish, with the suspension
@@ -118,14 +119,24 @@ def serve_one_customer(game):
         pass
 
 
-def rate(economy, player, action, level):
+def hear_story(game):
+    game.stories.append("any")
+    play_story(game)
+
+
+def gain(economy, player, action, level):
+    """What the action brings on average: cash in P, popularity, and the minutes that it takes."""
     games = [seasoned_game(economy, player, level, seed) for seed in range(60)]
     cash, popularity = games[0].cash, games[0].popularity
     for game in games:
         action(game)
-    minutes = sum(game.played for game in games) / 60
-    return Rate(sum(game.cash - cash for game in games) / economy.level_price(level) / minutes,
-                sum(game.popularity - popularity for game in games) / minutes)
+    return (mean(game.cash - cash for game in games) / economy.level_price(level),
+            mean(game.popularity - popularity for game in games), mean(game.played for game in games) / 60)
+
+
+def rate(economy, player, action, level):
+    cash, popularity, minutes = gain(economy, player, action, level)
+    return Rate(cash / minutes, popularity / minutes)
 
 
 def endless_rates(economy):
@@ -154,6 +165,17 @@ def rate_problems(rates):
                 tuning.popularity > cars.popularity,
             f"level {level}: an order brings only {100 * orders.cash / cars.cash:.0f} % of the cash of trade":
                 orders.cash < ORDERS_OVER_CARS * cars.cash and level <= LAST_LEVEL_OF_PAYING_ORDERS}
+    return found(problems)
+
+
+def story_problems(economy):
+    problems = {}
+    by_hand = replace(PLAYERS["hour"], skip_share=0)
+    for level in range(2, len(economy.levels) + 1):
+        (car, _, car_minutes), (story, _, minutes) = (gain(economy, by_hand, action, level) for action in (trade_one_car, hear_story))
+        problems |= {
+            f"level {level}: a story brings only {100 * story / car:.0f} % of the cash of a car": story < STORY_OVER_CAR * car,
+            f"level {level}: a minute of a story brings more cash than one of trade": story / minutes > car / car_minutes}
     return found(problems)
 
 
