@@ -30,15 +30,16 @@ float lensThatHolds(const GameCarHandler& car, const Camera& view, float least) 
 }
 
 /// In one frame with the save, so that a game that is ended at any moment counts the repair exactly once.
-void bookRepair(CarData& car, bool ordered) {
-    if (!ordered && !car.InRepair) return;  // a lesson that was broken off in the evaluation comes here again
+void bookRepair(CarData& car, const MessagePtr& order) {
+    if (!car.InRepair) return;  // what was broken off after this, such as a lesson's evaluation, comes here again
     Tasks::UpdateDailyTaskAc(GameTaskType::RepairCarCount);
-    if (!ordered) {
+    if (!order) {
         GameData::AddRepairCarNume(car.Type);
         if (GameData::GetRepairCarNum(car.Type) == 1) Messages::bringStories(Cue::firstRepair, car.Type);
     }
     car.InRepair = false;
-    GameData::SaveCarRecord();
+    if (order && order->Type == PhoneMessageType::Repair) Messages::noteJobDone();
+    else Messages::saveWork();
 }
 }
 
@@ -54,7 +55,7 @@ Routine GameRepairRoomManager::ProgressFinished() {
     co_await seconds(0.2);
 
     if (!order) co_await takeSnapshot(car);
-    bookRepair(*car, order != nullptr);
+    bookRepair(*car, order);
     playSound("_Sounds/sahua");
     playParticles(FinishedParticle);
     co_await seconds(1);

@@ -22,7 +22,7 @@ void GameRepairRoomManager::startOperations() {
     CurOpeIndex = 0;
     while (GetOpeData(0) && GetOpeData(0)->IsFinished) ++CurOpeIndex;
     FinishedOpes.clear();
-    if (GetOpeData(0) && !Messages::CurMessage) GameData::CurCar->InRepair = true;  // also the cars of lessons
+    if (GetOpeData(0)) GameData::CurCar->InRepair = true;  // also the cars of lessons and customers
     if (Popularity::CarPopularityLevel() >= firstLevelWithSkip) offerSkip(true);
     TryShowTools(true);
 }
@@ -44,7 +44,7 @@ bool GameRepairRoomManager::ShowOpeTools() {
         logs::warning(formatText("No tool can do the operation {0} on a car of type {1}; it counts as finished",
                                  nameOf(operation->Type), GameData::CurCar->Type));
         operation->IsFinished = true;
-        GameData::SaveCarRecord();
+        Messages::saveWork();
         RepairList->rowOf(operation)->ProcessFinished();
     }
     return false;
@@ -62,7 +62,7 @@ void GameRepairRoomManager::OnOpeFinishedEvent(CarPtr, OpePtr pOpe) {
     if (pastLastTool) return;
     FinishedOpes.push_back(pOpe->Type);
     pOpe->IsFinished = true;
-    GameData::SaveCarRecord();
+    Messages::saveWork();
     RepairList->rowOf(pOpe)->ProcessFinished();
     if (!GetOpeData(1)) offerSkip(false);
 }
@@ -96,7 +96,7 @@ Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment pCostType) {
     CarHandler_Repair->ForceFinishedAll();
     CarHandler_Repair->SetCoverOpen(false);
     RepairList->finishAll();
-    GameData::SaveCarRecord();
+    Messages::saveWork();
 
     if (pCostType == SkipPayment::card) co_await gone(GameMixCardUsePopup::Create(ZubKeys::CardRepairKey, 0));
     else co_await nextFrame();

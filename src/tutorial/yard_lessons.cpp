@@ -73,6 +73,19 @@ bool ownsPlainCar() {
                                [](auto& entry) { return !entry.second->isKingCar() && entry.second->Stars() < 5; });
 }
 
+/// The phone holds this story and nothing else. What was done for it before the game ended stays done.
+void ringOnlyWith(const std::string& story) {
+    auto& orders = GameData::MessageItemList;
+    auto begun = std::ranges::find(orders, story, [](auto& order) { return order->DialogGroup; });
+    MessagePtr earlier = begun == orders.end() ? nullptr : *begun;
+    Messages::CleanMessages();
+    MessagePtr order = Messages::AddMessage(story);
+    if (!earlier || !order) return;
+    order->SelfCar = earlier->SelfCar;
+    order->State = earlier->State;
+    GameData::SaveMessages();
+}
+
 void press(Ref<Node> key) {
     if (key) key->find<ZubCommButtonView>()->OnButtonClick();
 }
@@ -252,8 +265,7 @@ Routine YardLessons::secondMessage() {
 }
 
 Routine YardLessons::queueSecondStory() {
-    Messages::CleanMessages();
-    Messages::AddMessage("S_Wash_wuling");
+    ringOnlyWith("S_Wash_wuling");
     GameData::CurFtueStep = TutorialStep::freePurchase;
     GameManager::PageAdsTime_Interstitial = float(world().clocks.game) + float(GameManager::PageAdsDuration());
     co_return;
@@ -307,8 +319,7 @@ Routine YardLessons::bubbleShown() {
 
 /// A story arrives, Pip points at its key, and the phone opens.
 Routine YardLessons::ringWith(std::string story, std::string line, std::string place, float radius) {
-    Messages::CleanMessages();
-    Messages::AddMessage(story);
+    ringOnlyWith(story);
     co_await pause(1.5f);
     reportGuide(place);
     auto speech = say({line}, place);

@@ -1,9 +1,11 @@
 #include "support/auditor.h"
+#include "core/activities/winter.h"
 #include "core/cars/car_stock.h"
 #include "core/cars/king_cars.h"
 #include "core/garage/showroom.h"
 #include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
+#include "core/messages/messages.h"
 #include "core/messages/order_debt.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
@@ -68,8 +70,28 @@ std::set<std::string> countWhatStays() {
     return won;
 }
 
+int repairsDone(const CarData& car) {
+    return int(std::ranges::count_if(car.AllOpeList, [](auto& operation) { return operation->IsFinished; }));
+}
+
+int partsPaid(const CarData& car) {
+    auto isPaid = [&car](auto& fitted) { return car.hasPaidPart(fitted.first); };
+    return int(std::ranges::count_if(car.CurPartDic, isPaid) + std::ssize(car.SpareParts));
+}
+
+void enter(Holdings& holdings, const MessageItem& order) {
+    if (order.Type != PhoneMessageType::Repair && order.Type != PhoneMessageType::Refit) return;
+    Holdings::Customers& customers = holdings.customers[order.DialogGroup];
+    customers.orders += 1;
+    customers.work += repairsDone(*order.SelfCar) + partsPaid(*order.SelfCar);
+}
+
 void enter(Holdings& holdings, const CarData& car, int port) {
-    Holdings::Car entry{car.Type, port, GameData::CarReallyPrice(car), int(car.configuration().SellRVAddPrice),
+    Holdings::Car entry{car.Type,
+                        port,
+                        GameData::CarReallyPrice(car),
+                        int(car.configuration().SellRVAddPrice),
+                        repairsDone(car),
                         car.GetChanel == CarStock::reward || car.GetPrice == 0};  // a gift may take a free slot
     require(holdings.cars.emplace(car.BuyCarNum, entry).second, "car {0} is in two places", car.BuyCarNum);
 }
@@ -83,7 +105,11 @@ Holdings Holdings::now() {
                       .onStands = Showroom::Earnings(),
                       .wreck = MarketVisit::unsettledWreck,
                       .orders = GameData::MixOrderFinishNum,
-                      .cars = {}};
+                      .cars = {},
+                      .customers = {}};
+    for (auto& order : GameData::MessageItemList) enter(holdings, *order);
+    if (const MessagePtr& order = Messages::CurMessage; order && WinterEvent::isOwnChat(order->DialogGroup))
+        enter(holdings, *order);
     std::set<std::pair<std::string, int>> kings;
     for (auto& [number, car] : GameData::SaveData->AllCarDic) {
         enter(holdings, *car, -1);
@@ -116,6 +142,10 @@ void Auditor::checkLaunch() {
         require(isAbout(now.onStands, last.onStands), "the launch finds {0} Gold on the stands in place of {1}",
                 now.onStands, last.onStands);
         require(now.wreck == last.wreck, "the launch has forgotten a wreck");
+        Holdings withEvent = now;
+        if (std::ranges::any_of(last.customers, [](auto& entry) { return WinterEvent::isOwnChat(entry.first); }))
+            for (auto& order : WinterEvent::readMessages()) enter(withEvent, *order);
+        checkWork(withEvent, false);
         require(isAbout(now.coins, last.coins), "the launch finds {0} coins in place of {1}", now.coins, last.coins);
         for (auto& [name, count] : goods) {
             int found = numberOf(countGoods(), name);
@@ -128,6 +158,16 @@ void Auditor::checkLaunch() {
     entries.clear();
     last = now;
     takeStock();
+}
+
+/// What is done for a customer stays done until his order goes.
+void Auditor::checkWork(const Holdings& now, bool ordersMayGo) const {
+    for (auto& [chat, before] : last.customers) {
+        auto found = now.customers.find(chat);
+        Holdings::Customers left = found == now.customers.end() ? Holdings::Customers() : found->second;
+        require(left.work >= before.work || (ordersMayGo && left.orders < before.orders),
+                "of {0} repairs and parts for the customers of {1}, {2} are left", before.work, chat, left.work);
+    }
 }
 
 void Auditor::takeStock() {
@@ -150,6 +190,7 @@ void Auditor::checkFrame() {
     checkShowroom(now);
     checkCarsGone(now);
     checkCarsCome(now);
+    checkWork(now, true);
     for (auto& entry : std::exchange(entries, {})) {
         if (entry.currency == ZubKeys::GoldKey) ++reasons[entry.reason];
         if (entry.currency == ZubKeys::GemKey) coinEntries.push_back(entry);

@@ -11,8 +11,14 @@ struct Holdings {
         std::string type;
         int port;  ///< -1: among the owned cars
         int worth, rushBonus;
+        int repairs;  ///< done so far
         bool isGift;
         bool operator==(const Car&) const = default;
+    };
+    /// Orders with the same chat.
+    struct Customers {
+        int orders = 0;
+        int work = 0;  ///< repairs done and parts paid on their cars
     };
     double gold = 0, coins = 0;
     double owed = 0;          ///< Gold, by a chat that runs
@@ -21,6 +27,7 @@ struct Holdings {
     int wreck = 0;            ///< the price of one that is not settled
     int orders = 0;           ///< finished so far
     std::map<int, Car> cars;  ///< by number
+    std::map<std::string, Customers> customers;
 
     static Holdings now();  ///< throws when a car is in two places, a port belies its state, or a king has a double
 };
@@ -46,6 +53,7 @@ private:
     void checkShowroom(const Holdings& now) const;
     void checkCarsGone(const Holdings& now);
     void checkCarsCome(const Holdings& now);
+    void checkWork(const Holdings& now, bool ordersMayGo) const;
     void checkRewards(const Holdings& now) const;
     std::vector<double> reported(const std::string& reason) const;
 

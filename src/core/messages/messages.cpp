@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/clock_ahead.h"
+#include "core/events.h"
 #include "core/tables/order_tables.h"
 #include "engine/device/services.h"
 #include <algorithm>
@@ -86,6 +87,18 @@ void Messages::dropStaleMessages() { removeMessages(isStale); }
 
 bool Messages::isListed(const std::string& group) {
     return std::ranges::any_of(GameData::MessageItemList, [&](auto& listed) { return listed->DialogGroup == group; });
+}
+
+void Messages::saveWork() {
+    GameData::SaveCarRecord();
+    if (!CurMessage) return;
+    if (isListed(CurMessage->DialogGroup)) GameData::SaveMessages();
+    else ZubEvents::MessageStateChangeAc(CurMessage->DialogGroup);  // an event stores its orders itself
+}
+
+void Messages::noteJobDone() {
+    if (isListed(CurMessage->DialogGroup)) CurMessage->State = 1;  // an event takes that for paid
+    saveWork();
 }
 
 bool Messages::isLoopOrder(const MessageItem& message) {

@@ -17,6 +17,8 @@ struct Messages {
     static void CleanMessages();
     static void dropStaleMessages();  ///< orders about a car that is gone, or that only races may show
     static bool isListed(const std::string& group);
+    static void saveWork();     ///< after work on any car: stores the player's, and the running order with its own
+    static void noteJobDone();  ///< stores that only the running order's pay is left
     static bool isLoopOrder(const MessageItem& message);  ///< neither story, daily sell order nor discount
     static int loopOrderCount();
 

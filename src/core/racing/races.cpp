@@ -82,10 +82,7 @@ void Races::UpdateRaceData(int rank, int stars) {
     GameData::UpdateRaceNum(rank);
     GameData::CarRaceNum += 1;
     tellStories();
-    if (MessagePtr order = orderOfRace()) {
-        order->State = 1;
-        GameData::SaveMessages();
-    }
+    if (orderOfRace()) Messages::noteJobDone();
     if (GameData::Ftue_CarRace != beforeFirstRace) return;
     GameData::Ftue_CarRace = afterFirstRace;
     // When a chat ordered the first race, no lesson has started the clock that refills the fuel.

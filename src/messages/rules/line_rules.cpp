@@ -188,13 +188,13 @@ bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
 
 bool LineRules::offersSkip(const DialogLine& line) {
     const LineFacts* facts = GameData::lineFacts.find(line.Id);
-    return facts && facts->maySkip;
+    return facts && facts->maySkip && Messages::CurMessage->State == 0;
 }
 
 void LineRules::skipRepair() {
     for (const OpePtr& operation : Messages::CurMessage->SelfCar->AllOpeList) operation->IsFinished = true;
-    Messages::CurMessage->State = 1;
     Messages::SkipByRv = true;
+    Messages::noteJobDone();
 }
 
 float LineRules::cashNeededFor(const std::string& targetLine) {

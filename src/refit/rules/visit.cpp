@@ -70,7 +70,7 @@ void RefitVisit::swapStance() {
         if (paid != stance) SelfCar->SpareStance.assign(paid.begin(), paid.end());
     }
     fitStance();
-    save();
+    Messages::saveWork();
 }
 
 void RefitVisit::fitStance() {
@@ -132,7 +132,7 @@ RefitVisit::Receipt RefitVisit::checkOut(Checkout way, const Charge& charge) {
         } else receipt.putBack.push_back(PartType::Suspension);
     }
     listChanges();
-    save();
+    Messages::saveWork();
     return receipt;
 }
 
@@ -180,12 +180,6 @@ void RefitVisit::listChanges() {
         if (part && !SelfCar->CurPartDic.has(key)) PartChangeDic[key] = PartLists::cleanPart(part->Type);
 }
 
-/// A customer's car is stored with the order.
-void RefitVisit::save() const {
-    GameData::SaveCarRecord();
-    if (Messages::CurMessage && Messages::CurMessage->SelfCar == SelfCar) GameData::SaveMessages();
-}
-
 bool RefitVisit::IsChange() const {
     return SelfCar->DefaultPartDic.size() == SelfCar->CurPartDic.size() &&
            std::ranges::all_of(SelfCar->DefaultPartDic, [this](auto& entry) {
@@ -203,6 +197,6 @@ bool RefitVisit::fulfilsOrder() const {
 void RefitVisit::finish() {
     bool wasRefitted = SelfCar->IsRefit;
     if (!SelfCar->isKingCar()) SelfCar->IsRefit = !IsChange();
-    save();
+    Messages::saveWork();
     if (SelfCar->IsRefit && !wasRefitted) Tasks::UpdateDailyTaskAc(GameTaskType::RefitCarCount);
 }

@@ -54,7 +54,6 @@ private:
     bool buy(const PartData& part, Checkout way, const Charge& charge, Receipt& receipt);
     void settle(PartType group, Checkout way, const Charge& charge, Receipt& receipt);
     void listChanges();
-    void save() const;
 
     PartMap RecordPartDic;  ///< what `NewChangeTypes` compares with
     Stance recordStance{};
