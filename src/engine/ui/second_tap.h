@@ -11,9 +11,9 @@ public:
     /// What there is as a finger comes down.
     struct Sight {
         vec2 spot;
-        Ref<Widget> screen;  ///< under the finger: a popup, or one of the room's
-        bool isSeen;         ///< and not only felt, as that of a popup which is closing
-        RefList<Widget> screens;
+        Ref<Widget> screen;       ///< under the finger: a popup, or one of the room's
+        bool isSeen;              ///< false where it only stops touches, as that of a popup which is closing
+        RefList<Widget> screens;  ///< all that are there
     };
     static Sight look(vec2 spot, Widget* over);
 
