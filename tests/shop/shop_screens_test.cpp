@@ -104,7 +104,7 @@ TEST_F(ShopScreens, AnOfferWaitsForLessonsAndQueuedPopups) {
     GameManager::EnableAutoPop = true;
     SellYard::AddPop({"_Popup/GameSettingPopup", 1});
     EXPECT_FALSE(offerShows());
-    EXPECT_EQ(play("back \n wait text \"Fine company\" \n wait 1 \n back \n wait gone GameStoreRewardPreviewPopup"),
+    EXPECT_EQ(play("back \n wait text \"Strong friends\" \n wait 1 \n back \n wait gone GameStoreRewardPreviewPopup"),
               "");
     EXPECT_FALSE(offerShows());
     Shop::CheckKingCarGiftPopup();

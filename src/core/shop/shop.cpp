@@ -1,6 +1,7 @@
 #include "core/shop/shop.h"
 #include "core/cars/king_cars.h"
 #include "core/market/market_levels.h"
+#include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/market_tables.h"
 #include "core/tables/shop_tables.h"
@@ -10,6 +11,7 @@
 namespace {
 constexpr const char* tutorialCar = "1012000";
 constexpr int firstChapterWithGifts = 2;
+constexpr int levelsAhead = 3;  // that a player can look forward to
 const std::vector<std::string> carGifts{"giftpack_002_01", "giftpack_002_02"};
 const std::vector<std::string> kingCarGifts{"giftpack_003_01", "giftpack_003_02", "giftpack_003_03"};
 
@@ -33,6 +35,22 @@ bool isAvailable(const std::string& pack) { return !Shop::isOneTimePack(pack) &&
 bool holdsCar(const std::string& pack, const std::string& carType) {
     const GameGiftGLD* gift = giftOf(pack);
     return gift && std::ranges::count(gift->GiftList, carType, &GiftData::AssetId) > 0;
+}
+
+/// A pack of cars may be offered now: the player could have met one of them, or will soon, and none has just been
+/// announced to him.
+bool isTimely(const std::string& pack) {
+    const GameGiftGLD* gift = giftOf(pack);
+    if (!gift) return false;
+    const int reached = Popularity::CarPopularityLevel();
+    bool isNear = false;
+    for (const GiftData& line : gift->GiftList) {
+        const CurGLD* level = GameData::CurCarTypeGldDic.find(line.AssetId);
+        if (!level || hasLevel(line)) continue;
+        if (level->CurGroupID == reached) return false;
+        isNear |= level->CurGroupID <= reached + levelsAhead;
+    }
+    return isNear;
 }
 
 /// The pack with this car, else any that can still be bought. Without one, `chosen` stays as it is.
@@ -75,7 +93,9 @@ void Shop::AddCarGiftPop(const std::string& tCarType) {
     if (!mayOffer) return;
     ShowCarGiftCarType = tCarType;
     ShowCarGiftCurId = level->CurGroupID;
-    choosePack(carGifts, tCarType, ShowCarGiftId);
+    std::vector<std::string> timely;
+    std::ranges::copy_if(carGifts, std::back_inserter(timely), isTimely);
+    choosePack(timely, tCarType, ShowCarGiftId);
 }
 
 bool Shop::CanCarGiftPop(int pCurId) {
@@ -84,8 +104,9 @@ bool Shop::CanCarGiftPop(int pCurId) {
     return std::ranges::any_of(*levels, [](const CurGLD& level) { return level.LockType == CurGLD::ByGems; });
 }
 
+/// The repair may have brought a new level, and with it the news of a car in the pack.
 std::string Shop::takeCarGift() {
-    if (ShowCarGiftId.empty()) return "";
+    if (ShowCarGiftId.empty() || !isTimely(ShowCarGiftId)) return "";
     wasOffered(ShowCarGiftCarType) = true;
     wasOffered(std::to_string(ShowCarGiftCurId)) = true;
     return std::exchange(ShowCarGiftId, "");

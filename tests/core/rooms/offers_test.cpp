@@ -27,7 +27,7 @@ std::string offerAfterRepairing(const std::string& type) {
 
 TEST(Offers, AChapterOffersAPackOnceAndItsGemLevelOnceMore) {
     LoadedGame game;
-    stockCarPack("giftpack_002_01", 901, "1019000", "1021000");
+    stockCarPack("giftpack_002_01", 901, "1008000", "1005000");
     stockCarPack("giftpack_002_02", 902, "1004000", "1002000");
     for (const char* type : {"1001000", "1012000", "no such car"}) EXPECT_EQ(offerAfterRepairing(type), "") << type;
     EXPECT_EQ(offerAfterRepairing("1009000"), "giftpack_002_01");
@@ -42,6 +42,44 @@ TEST(Offers, PacksThatAreNearlyOwnedOrSoldOnlyOnceAreNotOffered) {
     MarketLevels::SetUnLock(GameData::CurCarTypeGldDic.at("1002000").LockOrder, true);
     GameData::StoreDataDic["giftpack_002_02"].ConsumableType = 1;
     EXPECT_EQ(offerAfterRepairing("1004000"), "");
+}
+
+TEST(Offers, TheShippedPacksSellWhatThePlayerMeetsSoonAndNothingJustAnnounced) {
+    const struct {
+        int level;
+        const char *cars, *repaired;
+    } offers[] = {{2, "1010000 1027000 1030000", "1009000"},
+                  {3, "1010000 1027000 1030000", "1009000"},
+                  {4, "", "1005000"},
+                  {5, "1010000 1027000 1030000", "1005000"},
+                  {6, "1010000 1027000 1030000", "1005000"},
+                  {7, "1038000 1040000 1041000", "1023000"},
+                  {8, "1038000 1040000 1041000", "1023000"},
+                  {9, "1038000 1040000 1041000", "1025000"},
+                  {10, "1010000 1027000 1030000", "1029000"},
+                  {11, "1010000 1027000 1030000", "1031000"},
+                  {12, "1010000 1027000 1030000", "1033000"},
+                  {13, "1038000 1040000 1041000", "1033000"},
+                  {15, "1038000 1040000 1041000", "1033000"}};
+    for (auto& [level, cars, repaired] : offers) {
+        LoadedGame game;
+        game.reachLevel(level);
+        std::string offered;
+        if (std::string pack = offerAfterRepairing(repaired); !pack.empty())
+            for (auto& line : GameData::AllGameStoreGLDDic.at(pack).gift()->GiftList)
+                offered += (offered.empty() ? "" : " ") + line.AssetId;
+        EXPECT_EQ(offered, cars) << level;
+    }
+}
+
+TEST(Offers, AnOfferThatTheNewLevelHasOvertakenWaits) {
+    LoadedGame game;
+    game.reachLevel(3);
+    Shop::AddCarGiftPop("1009000");
+    game.reachLevel(4);
+    EXPECT_EQ(Shop::takeCarGift(), "") << "it holds a car that this level announces";
+    game.reachLevel(5);
+    EXPECT_EQ(Shop::takeCarGift(), "giftpack_002_02");
 }
 
 TEST(Offers, AKingCarPackWaitsForTheEndOfTheLesson) {
