@@ -141,6 +141,20 @@ TEST_F(Guide, ItsCardStaysOnTheScreenAndOffTheLightWhateverShapeTheWindowGets) {
     }
 }
 
+TEST_F(Guide, ItsCardDoesNotLeapForALightThatLeavesItRoom) {
+    auto speech = GameDialogPopup::say({"Buy it!"});
+    speech->standAt([] { return 143 - ui::screen().size.y / 2; });
+    game.play(1);
+    GuideTarget target(key);
+    target.lift = 300;
+    const float home = ui::placeOf(speech->DialogRoot).y;
+    Routine pointing = speech->spotlight(target, 0, 100);
+    for (int frame = 0; frame < 60; ++frame) {
+        game.frames();
+        ASSERT_EQ(ui::placeOf(speech->DialogRoot).y, home) << "frame " << frame;
+    }
+}
+
 TEST_F(Guide, TheLightFitsAKeyInAFrameThatIsDrawnSmaller) {
     game.addFile("Bill.xml",
                  R"(<Box><Box scale="0.5"><Box name="PayBtn" code="Touchable" w="400" h="100"/></Box></Box>)");

@@ -174,6 +174,7 @@ void GameDialogPopup::standAt(std::function<float()> centre) {
 
 Routine GameDialogPopup::spotlight(GuideTarget target, float handOffset, float radius) {
     constexpr float moveTime = 0.25f;
+    target.follow();  // it may have been lifted or have moved since it was made
     if (float way = wayToClear(target, radius); way != aside) {
         co_await moveYTo(BottomRoot, BottomRoot->position.y + way - std::exchange(aside, way), moveTime, Ease::quadOut);
     }
