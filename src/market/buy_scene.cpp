@@ -216,6 +216,7 @@ void GameBuySceneManager::OnBtnClickEvent(const std::string& obj) {
     if (obj == "OtherCarBtn") showAllCars();
     if (obj == "LeftBtn") ProcessSelect(SelectIndex - 1);
     if (obj == "RightBtn") ProcessSelect(SelectIndex + 1);
+    if (obj == "MiddleCarBtn") ProcessSelect(1);  // the hand over it
     if (obj == "SelectYesBtn") BuyCar();
     if (obj == "BackBtn") askToLeave();
     if (obj == "FreeBtn" && !chosen()->IsECD && std::exchange(FristECD, false)) {

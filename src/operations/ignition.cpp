@@ -68,8 +68,7 @@ void MiniGameEngineStartPopup::ProcessShowFinished() {
 
 void MiniGameEngineStartPopup::SetHandTipEnable(bool pEnable) {
     HandTip->Hide();
-    if (pEnable)
-        tweenDelay(HandTip, idleTime).then([this] { HandTip->restAt(ui::placeOf(BtnEngineStart, {24, -36})); });
+    if (pEnable) tweenDelay(HandTip, idleTime).then([this] { HandTip->restOn(BtnEngineStart, {24, -36}); });
 }
 
 void MiniGameEngineStartPopup::OnUiBtnPress(const std::string& pName, bool pPress) {

@@ -1,10 +1,17 @@
 #include "repair/hand_tip.h"
+#include "engine/ui/key_parts.h"
 
 COMPONENT(ComHandTip);
 
 void ComHandTip::restAt(vec2 place) {
     appear(false);
     Finger->parent()->position = vec3(place, 0);
+}
+
+void ComHandTip::restOn(Ref<Node> key, vec2 beside) {
+    restAt(ui::placeOf(key) + beside);
+    node().findOrAdd<PartOfKey>()->key = key;
+    node().find<Widget>()->takesInput = true;
 }
 
 void ComHandTip::moveAlong(const std::vector<vec2>& places, float seconds) {
@@ -26,6 +33,7 @@ void ComHandTip::appear(bool drags) {
     node().show();
     auto all = node().find<Widget>();
     all->alpha = 0;
+    all->takesInput = false;
     fadeTo(all, 1, 0.2f);
     Finger->scale = vec3(drags ? pressedScale : 1);
     Ripple->alpha = drags ? 0.8f : 0;

@@ -11,6 +11,7 @@
 #include "core/tables/market_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
+#include "engine/ui/key_parts.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -122,6 +123,7 @@ void GameCurLevelUpgradePopup::buildCells() {
     RefitIconMini->node().parent()->show(part != nullptr);
     if (!part) return;
     RefitIconMini->sprite = part->GetIcon();
+    RefitIconMini->node().parent()->findOrAdd<PartOfKey>()->key = &BtnRv->node();
     addCell(part->GetIcon(), counted("txt_com_refit", 1));
 }
 

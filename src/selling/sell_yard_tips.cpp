@@ -70,7 +70,7 @@ Routine GameCarsSellManager::pulse(Ref<Node> target, float scale) {
 
 Routine GameCarsSellManager::CurViewTips() {
     Ref<Node> key = GameManager::Instance->Btn_CarMarket;
-    if (!HandTip) HandTip = createTemplate("_Yard/MarketHand", key->parent());
+    if (!HandTip) HandTip = createTemplate("_Yard/MarketHand", key);
     HandTip->show();
     HandTip->scale = vec3(0);
     MarketLevels::AnimStateAc(false);

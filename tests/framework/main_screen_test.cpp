@@ -17,6 +17,7 @@
 #include "framework/popups/popup.h"
 #include "framework/shell_fixture.h"
 #include "framework/widgets/ui_layer.h"
+#include "support/screen_check.h"
 
 namespace {
 class MainScreen : public ShellTest {
@@ -207,4 +208,20 @@ TEST_F(MainScreen, TheEndingIsQueuedOnceFromLevelElevenOn) {
     EXPECT_TRUE(comesAt(11));
     EXPECT_FALSE(comesAt(12));
     EXPECT_TRUE(GameData::DialogGroupDic.find("S_Final_Challenge"));
+}
+
+TEST(MainScreenLooks, EachKeyAnswersWithItsWordPictureAndBadge) {
+    auto open = [](LoadedGame&) -> Ref<Node> {
+        Ref<Node> screen = createTemplate("_Hud/Main");
+        for (auto badge : {"RedPoint_Task", "RedPoint_Login", "CoinTaskRedPoint", "RedPoint_CarKing",
+                           "RedPoint_Message", "RedPoint_CarBarn", "RedPoint_Market", "EarningText"})
+            for (Node* hidden = screen->findNode(badge); hidden != screen.get(); hidden = hidden->parent())
+                hidden->show();
+        for (auto event : {"TWOS", "PUMP"})
+            create<Widget>("_Events/Key", screen->findNode("BtnRoots[1]"),
+                           {{"text", event}, {"kind", "pink"}, {"icon", "fuel"}, {"count", "Count"}});
+        createTemplate("_Yard/MarketHand", screen->findNode("RecycleCarBtn"));
+        return screen;
+    };
+    EXPECT_EQ(flawsOf(open), "");
 }

@@ -1,5 +1,7 @@
 #include "engine/ui/inspect.h"
 #include "engine/core/world.h"
+#include "engine/data/text.h"
+#include "engine/ui/key_parts.h"
 #include "engine/ui/screen.h"
 #include "engine/ui/widgets/scroll.h"
 #include "engine/ui/widgets/touchable.h"
@@ -140,12 +142,69 @@ std::optional<std::string> flawOf(Text& text) {
     return {};
 }
 
+/// What a widget draws itself, as far as a player sees it.
+struct Drawing {
+    Widget* widget;
+    Canvas::Pose pose;
+    Canvas::Bounds own;   // in the widget's units
+    Canvas::Bounds seen;  // in points
+
+    explicit Drawing(Widget* widget) : widget(widget), pose(ui::poseOf(*widget)), own(ui::paintedBy(*widget)) {
+        seen = clippedFor(*widget, pose.around(own.low, own.high).within({vec2(0), ui::screen().size}));
+    }
+    bool lies(vec2 point) const {
+        auto spot = pose.back(point);
+        return spot && ui::holds(own, *spot) && ui::holds(seen, point);
+    }
+};
+
+const Widget* screenOf(const Widget& widget) {
+    return widget.order || !widget.above() ? &widget : screenOf(*widget.above());
+}
+
+/// The key on which a widget is drawn; null when it lies on none, or on one that takes no touches.
+const Node* keyUnder(const Widget* widget) {
+    while (widget && !ui::listens(widget->node())) widget = widget->above();
+    return widget && widget->node().find<Touchable>() && isInput(*widget) ? &widget->node() : nullptr;
+}
+
+/// All that is drawn on a key must answer as that key, also where it hangs out. A screen above may take its touches,
+/// and a small key near it what it has left empty.
+void addStrays(Node& screen, std::vector<std::string>& lines) {
+    const std::vector<Widget*> widgets = shownWidgets();
+    std::vector<Drawing> drawings;
+    for (Widget* widget : widgets)
+        if (Drawing drawing(widget); hasArea(drawing.seen) && ui::isVisible(*widget)) drawings.push_back(drawing);
+    auto liesAbove = [&](const Widget& taker, const Widget& widget) {
+        return screenOf(taker) != screenOf(widget) &&
+               std::ranges::find(widgets, &taker) > std::ranges::find(widgets, &widget);
+    };
+    for (auto drawing = drawings.begin(); drawing != drawings.end(); ++drawing) {
+        const Node* key = keyUnder(drawing->widget);
+        if (!key || !key->isWithin(&screen)) continue;
+        auto strays = [&](vec2 share) {
+            const vec2 point = drawing->pose(glm::mix(drawing->own.low, drawing->own.high, share));
+            auto isOnTop = [&](const Drawing& upper) { return upper.lies(point); };
+            if (!drawing->lies(point) || std::any_of(drawing + 1, drawings.end(), isOnTop)) return false;
+            const Widget* taker = ui::hit(point);
+            if (taker && (liesAbove(*taker, *drawing->widget) || !ui::holds(boundsOf(*taker), point))) return false;
+            return ui::listenerAt(point) != key;
+        };
+        constexpr vec2 cross[] = {{0.5f, 0.5f}, {0.5f, 0.15f}, {0.5f, 0.85f}, {0.15f, 0.5f}, {0.85f, 0.5f}};
+        if (std::ranges::none_of(cross, strays)) continue;
+        auto* text = dynamic_cast<Text*>(drawing->widget);
+        std::string name = text ? '"' + text->words() + '"' : "a picture";
+        lines.push_back(name + " on the key " + wayTo(*key) + " does not answer as that key");
+    }
+}
+
 std::vector<std::string> flawsOfTexts(Node& screen, const std::function<bool(Text&)>& counts) {
     std::vector<std::string> lines;
     for (auto& text : screen.findAll<Text>())
         if (counts(*text))
             if (auto flaw = flawOf(*text)) lines.push_back(describe(*text) + " " + *flaw);
     addOverlaps(screen, lines);
+    addStrays(screen, lines);
     return lines;
 }
 }

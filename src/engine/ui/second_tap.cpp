@@ -1,6 +1,7 @@
 #include "engine/ui/second_tap.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/ui/key_parts.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/screen.h"
 #include <algorithm>
@@ -15,7 +16,7 @@ constexpr float sameSpot = 44;   // units: half of the smallest key
 
 TapMemory::Sight TapMemory::look(vec2 spot, Widget* over) {
     Sight sight{.spot = spot, .screen = over, .isSeen = false, .screens = {}};
-    if (over) sight.isSeen = ui::poseOf(*over).tint.a > 0 && (ui::listens(over->node()) || !over->look.empty());
+    if (over) sight.isSeen = ui::poseOf(*over).tint.a > 0 && (ui::listens(over->node()) || ui::paints(*over));
     while (sight.screen && sight.screen->above()) sight.screen = sight.screen->above();
     for (Widget* widget : Widget::all())
         if (!widget->above() && widget->node().active()) sight.screens.push_back(widget);

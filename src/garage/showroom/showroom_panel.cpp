@@ -147,7 +147,7 @@ void GameCarsPortManager::CurViewTips() {
     cancelTweens(BackBtn);
     BackBtn->scale = vec3(1);
     scaleTo(BackBtn, 1.5f, beat).times(4, true).then([this, hand] {
-        if (hand) hand->restAt(ui::placeOf(BackBtn));
+        if (hand) hand->restOn(BackBtn, {});
     });
 }
 

@@ -154,7 +154,7 @@ void ComOpeBaseAddElectricity::HideTool() {
 }
 
 void ComOpeBaseAddElectricity::placeHandTip() {
-    if (CurStep == charging) HandTipAnim->restAt(ui::placeOf(ElectricRightBtn));
+    if (CurStep == charging) HandTipAnim->restOn(ElectricRightBtn, {});
     if (auto clip = nextClip())
         HandTipAnim->moveAlong({placeOf(worldPosition(clip->Grip)), placeOf(worldPosition(clip->Terminal))}, 1.5f);
 }

@@ -44,7 +44,7 @@ Routine PaintTool::slideIn() {
 }
 
 void PaintTool::placeHandTip() {
-    if (FinishBtn->shown()) return HandTipAnim->restAt(ui::placeOf(FinishBtn) + vec2(90, -20));
+    if (FinishBtn->shown()) return HandTipAnim->restOn(FinishBtn, {90, -20});
     HandTipAnim->moveAlong(PathNode->layAround(placeOf(workMiddle()) - vec2(0, OffsetScreenY)), 4);
 }
 

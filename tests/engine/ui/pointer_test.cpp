@@ -1,3 +1,4 @@
+#include "engine/ui/key_parts.h"
 #include "support/screen_test.h"
 
 /// Writes down what it hears: v down, ( begin, m move, ) end, ^ up, x up without lifting.
@@ -112,6 +113,34 @@ TEST_F(Fingers, TheReachOfASmallKeyTakesNothingFromItsNeighbour) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(Fingers, WhatIsDrawnOnAKeyIsPartOfItAlsoWhereItHangsOut) {
+    show(R"(<Box><TouchArea name="Ground" code="Touchable"/>
+        <Box name="Tile" code="Touchable" w="100" h="100">
+          <Text text="LONG WORD" size="40" pin="bottom" in="0 -40" w="300"/>
+          <Box look="panel" pin="top right" in="-40 -40" w="60" h="60"/>
+          <Box name="Small" code="Touchable" pin="top left" w="20" h="20"/>
+        </Box>
+        <Box name="Neighbour" code="Touchable" w="40" h="40" at="90 -70"/>
+        <Box name="Hand" look="panel" w="40" h="40" at="-200 0"/></Box>)");
+    nodeOf("Hand")->findOrAdd<PartOfKey>()->key = nodeOf("Tile");
+    const struct {
+        const char* what;
+        vec2 fromMiddle;
+        const char* key;
+    } taps[] = {{"the word's end", {-80, 68}, "Tile"},
+                {"above the word's end", {-80, 20}, "Ground"},
+                {"the badge's corner", {85, -85}, "Tile"},
+                {"the reach of a small key on it", {-15, -35}, "Small"},
+                {"the other end of the word, near a small key", {62, 68}, "Tile"},
+                {"that key", {90, 70}, "Neighbour"},
+                {"the reach of that key", {125, 40}, "Neighbour"},
+                {"the hand that points at it", {-200, 0}, "Tile"}};
+    for (auto& [what, fromMiddle, key] : taps) {
+        Node* found = ui::listenerAt(vec2(384, 683) + fromMiddle);
+        EXPECT_EQ(found ? found->name : "nothing", key) << what;
+    }
+}
+
 TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
     auto list = showList("Scroll");
     countTaps("Row1");
@@ -183,7 +212,9 @@ TEST_F(Fingers, FlawsNameTextsThatOverlapOrLeaveTheScreen) {
 TEST_F(Fingers, FlawsNameTextsWithoutRoomAndKeysOutOfReach) {
     auto screen = show(R"(<Box><Text name="Cramped" text="Geschwindigkeit" w="50"/>
         <Box name="Far" code="Touchable" w="90" h="90" at="0 900"/>
+        <Box name="Torn" code="Touchable" w="90" h="90" at="0 300"><Text text="Word" at="0 -50" takesInput="false"/></Box>
         <Scroll w="200" pin="left"><Box h="3000"/><Box name="Deep" code="Touchable" h="90"/></Scroll></Box>)");
     EXPECT_EQ(ui::flaws(*screen), (std::vector<std::string>{R"("Geschwindigkeit" in Cramped has no room)",
+                                                            R"("Word" on the key Torn does not answer as that key)",
                                                             "a key in Far is out of reach"}));
 }
