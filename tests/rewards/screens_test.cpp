@@ -54,7 +54,8 @@ TEST(RewardScreens, LevelUpsFit) {
 }
 
 TEST(RewardScreens, ANewLevelPutsNoKingCarUpForSale) {
-    for (auto [level, tag] : {std::pair{12, "ui_level_for_sale"}, {13, "ui_tag_king"}, {14, "ui_tag_king"}}) {
+    for (auto [level, tag] :
+         {std::pair{12, "ui_level_for_sale"}, {13, "ui_level_to_crown"}, {14, "ui_level_to_crown"}}) {
         LoadedGame game;
         game.reachLevel(level);
         auto popup = openPopup("_Popup/GameCurLevelUpgradePopup")->find<GameCurLevelUpgradePopup>();
