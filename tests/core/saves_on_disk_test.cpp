@@ -258,6 +258,7 @@ TEST_F(SavesOnDisk, AFolderThatIsDeletedInPlayComesBackWholeAndLocked) {
 
 TEST_F(SavesOnDisk, ADiskThatWasAwayGetsWhatWasSavedMeanwhile) {
     expectCars(0);
+    const std::string cars = onDisk("carrecf.rec");
     fs::rename(folder, folder + "-away");
     buyCar();
     fs::rename(folder, folder + "-meanwhile");
@@ -266,6 +267,7 @@ TEST_F(SavesOnDisk, ADiskThatWasAwayGetsWhatWasSavedMeanwhile) {
     relaunch();
     expectCars(1);
     EXPECT_FALSE(*SaveCheck::wentBack);
+    EXPECT_EQ(onDisk("carrecf.rec.replaced"), cars);
     fs::remove_all(folder + "-meanwhile");
 }
 

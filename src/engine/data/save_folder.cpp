@@ -199,8 +199,8 @@ void SaveFolder::saveNow() {
     commit();
 }
 
-/// A folder that somebody has deleted is made again. Whatever stands there in its place, such as a disk that was away
-/// for a while, may hold older files, so it gets all of them.
+/// A folder that somebody has deleted is made again. Whatever stands in its place, such as a disk that was away for a
+/// while, may hold older files, so it gets all of them. They may also be of another game, so they are kept, too.
 bool SaveFolder::folderStands() {
     struct stat held{}, there{};
     if (fstat(locked, &held) == 0 && stat(folder.c_str(), &there) == 0 && held.st_dev == there.st_dev &&
@@ -214,7 +214,12 @@ bool SaveFolder::folderStands() {
     }
     if (locked >= 0) close(std::exchange(locked, -1));
     if (!lock()) return false;
-    for (auto& [name, content] : data) changes.try_emplace(name, content);
+    for (auto& [name, content] : data) {
+        std::string found;
+        bool isFile = typeOf(pathOf(name)) == fs::file_type::regular;
+        if (isFile && DiskFiles(folder).read(name, found) && found != content) changes[name + ".replaced"] = found;
+        changes.try_emplace(name, content);
+    }
     return true;
 }
 
