@@ -85,6 +85,14 @@ TEST(phone, ARefusalDropsTheOrderAndCannotBeInterrupted) {
     EXPECT_TRUE(ui::takesTouches());
 }
 
+TEST(phone, WorkThatIsDoneIsLostNeitherByARefusalNorByLeaving) {
+    PhoneGame game;
+    Messages::AddMessage("R_Fix_wash")->State = 1;
+    game.run("open chat R_Fix_wash \n tap \"The sponge is on strike.\" \n wait text \"Maybe next time.\"");
+    game.run("open chat R_Fix_wash \n wait 4 \n tap DialogCloseBtn \n tap YesBtn \n wait gone ComDialogPopup");
+    EXPECT_TRUE(Messages::isListed("R_Fix_wash"));
+}
+
 TEST(phone, ASkippedRepairIsPaidWithoutTheWorkshop) {
     PhoneGame game;
     MessagePtr order = game.read("R_Fix_wash");
