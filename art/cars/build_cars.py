@@ -12,22 +12,22 @@ HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'common')]
 
 import numpy as np
+from mathutils import Vector
 
 from atlas import Atlas
 from car import Car
-from carmesh import join
+from carmesh import UNPAINTED, join
 from cars_table import CARS, settings
 from geometry import face_normals, smooth_normals, unit
 from glb import Primitive, Shape, Writer, linear
 from occlusion import open_sky, ray_tree
-from palette import (BAR, BEAM, BODY, BUMPER, CHROME, DECK, GLASS, HOOD, INSIDE, LAMPS, LINING, PALETTE, PARTS, PLATE_F,
-                     PLATE_R, SCOOP, SHELF, SPLITTER, TAILS, UNDER_LID, WING, tag)
+from palette import (BAR, BEAM, BODY, BUMPER, CHROME, DECK, GLASS, HOOD, INSIDE, LAMPS, LINING, NAMES, PALETTE, PARTS,
+                     PLATE_F, PLATE_R, SCOOP, SHELF, SPLITTER, TAILS, UNDER_LID, WING, tag)
 from thinning import thin
 from race_car import RaceCar
 from far_wheel import FarWheel
 from wheel import Wheel
 
-UNPAINTED = 9        # chart of walls that need no place in the atlas
 LARGE_SOLID = .2     # square metres: the atlas has no room for a load bed or a running board
 # metal, roughness, alpha
 MATERIALS = {
@@ -61,6 +61,7 @@ MATERIAL_OF = {
     SCOOP: 'paint',
     SPLITTER: 'trim'
 }
+ON_SKIN = (BODY, SHELF, CHROME, LAMPS, TAILS, PLATE_F, PLATE_R, BAR, SPLITTER)
 UNSHADED = (GLASS, LAMPS, TAILS, CHROME, BAR)
 NEVER_WASHED = (INSIDE, BEAM, LINING, DECK)
 
@@ -142,6 +143,28 @@ def split_into_parts(car):
 
 # ---------------------------------------------------------------- the file
 
+class Shade:
+    """Soft shade in corners and under what stands out. Paint that a fitting covers, as a number plate does, is lit as
+    if it lay open: nobody sees it, and its shade would creep out over the large triangles around."""
+    REACH, LIFT, COVER = 1.1, .012, .05
+
+    def __init__(self, car, parts):
+        opaque = join([surface for part, surface in parts.items() if part not in (GLASS, WING, SCOOP)])
+        fittings = join([solid for solid in car.extra if solid.tag[0] // 100 in ON_SKIN])
+        self.all, self.skin, self.fittings = (
+            ray_tree(surface.points, surface.triangles) for surface in (opaque, car.surface, fittings))
+
+    def light(self, points, normals, colours):
+        covered = np.array([self.fittings.ray_cast(Vector(point + normal * self.LIFT), Vector(normal), self.COVER)[0]
+                            is not None for point, normal in zip(points, normals)])
+        covered &= colours != NAMES.index('cup')                # the hollow behind a door handle is to be seen
+        sky = np.empty(len(points))
+        for mask, tree in ((covered, self.skin), (~covered, self.all)):
+            sky[mask] = open_sky(points[mask], normals[mask], tree, self.REACH, self.LIFT)
+        return .35 + .65 * np.clip(sky * 1.15, 0, 1)
+
+
+
 def shape_key(name, surface, move, used):
     shift = move(surface.points)
     turn = smooth_normals(surface.points + shift, surface.triangles) - smooth_normals(surface.points, surface.triangles)
@@ -151,7 +174,7 @@ def shape_key(name, surface, move, used):
 
 
 def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=(), lamp_light=None):
-    """One vertex for every position, colour and UV. `shade` is the ray tree of what darkens it."""
+    """One vertex for every position, colour and UV."""
     uvs = uvs.reshape(-1, 2)
     corners = np.column_stack([surface.triangles.ravel(),
                                np.repeat(surface.tag % 100, 3),
@@ -160,8 +183,7 @@ def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=(), la
     used, colour_names = vertices[:, 0], vertices[:, 1]
     colours = PALETTE[colour_names]
     if shade:
-        light = .35 + .65 * np.clip(
-            open_sky(surface.points[used], surface.normals[used], shade, 1.1, .012) * 1.15, 0, 1)
+        light = shade.light(surface.points[used], surface.normals[used], colour_names)
         colours = colours * np.where(np.isin(colour_names, UNDER_LID), 1, light)[:, None]
     triangles = triangles.reshape(-1, 3)
     triangles = triangles[(triangles != np.roll(triangles, 1, axis=1)).all(1)]
@@ -175,8 +197,7 @@ def primitive(surface, uvs, material, origin=(0, 0, 0), shade=None, moves=(), la
 
 def add_parts(file, body, car, materials):
     parts, uvs = split_into_parts(car)
-    opaque = join([surface for part, surface in parts.items() if part not in (GLASS, WING, SCOOP)])
-    shade = ray_tree(opaque.points, opaque.triangles)
+    shade = Shade(car, parts)
     moves = {BODY: [('dent_%d' % i, lambda points, i=i: car.dent(i, points)) for i in range(3)],
              BUMPER: [('crush', car.crush)], PLATE_F: [('crush', car.crush)]}
     on_lid = (LINING, WING) if car.settings['rear_engine'] else (LINING, SCOOP)

@@ -3,6 +3,7 @@ import numpy as np
 
 from bay import Bay
 from carmesh import FRONT, Outline, REAR, SIDE, TOP, every_other, graph
+from cockpit import take_roof_off
 from fittings import Fittings
 from geometry import smoothstep, unit
 from palette import BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, NAMES, SHELF, TAILS, tag
@@ -50,7 +51,7 @@ class Car(Fittings):
         if settings['bed']:
             self.load_bed()
         if settings['open_top']:
-            self.take_roof_off()
+            take_roof_off(self)
         self.outside()
         self.cabin()
         self.dents()
@@ -176,9 +177,9 @@ class Car(Fittings):
         if settings['backlight'] and not settings['rear_engine']:
             self.pane(settings['glass_end'], 7, settings['backlight'], BODY, tag(GLASS, 'glass'))
 
-    def pane(self, low, high, margin, part, glass):
+    def pane_outline(self, low, high, margin):
         """Windscreen or rear window between two stations, measured along the middle line of the glass."""
-        surface, cage_point = self.surface, self.cage_point
+        cage_point = self.cage_point
         foot = cage_point(7, low)
         up = unit(cage_point(7, high) - foot)
         along = lambda point: (point - foot) @ up
@@ -190,7 +191,11 @@ class Car(Fittings):
         def sides(points):
             x, height = np.abs(points[:, 0]), along(points)
             return lower(x) + margin[0] - height, height - upper(x) + margin[1], x - edge(height) + margin[2]
-        outline = Outline(margin[3], sides)
+        return Outline(margin[3], sides)
+
+    def pane(self, low, high, margin, part, glass):
+        surface, cage_point = self.surface, self.cage_point
+        outline = self.pane_outline(low, high, margin)
         zone = lambda: self.at(TOP, REAR) & ((surface.centres()[:, 2] > cage_point(7, 6)[2]) == (low == 3))
         self.fill(outline, lambda: zone() & self.marked(tag(part, 'paint')), tag(part, 'gap'))
         self.fill(lambda points: outline(points) + .016, lambda: zone() & self.marked(tag(part, 'gap')), glass)
@@ -452,19 +457,6 @@ class Car(Fittings):
         self.add(surface.part(walls))
         surface.remove(walls)
         self.add(box((0, floor - .02, (z0 + z1) / 2), (half * 2, .04, z0 - z1), 0, tag(SHELF, 'grey')))
-
-    def take_roof_off(self):
-        settings, surface, cage_point = self.settings, self.surface, self.cage_point
-        foot, head = cage_point(7, 3), cage_point(7, 5)
-        across = unit(np.array([head[1] - foot[1], foot[2] - head[2]]))   # across the screen, to the front
-        behind = lambda points: ((points[:, [2, 1]] - foot[[2, 1]]) @ across) + settings['open_top']
-        outline = lambda points: np.maximum(behind(points), self.belt(points[:, 2]) + .012 - points[:, 1])
-        zone = lambda: surface.centres()[:, 2] > cage_point(7, settings['glass_end'])[2] - .02
-        surface.cut(outline, zone())
-        surface.remove(zone() & (outline(surface.centres()) < 0))
-        edge = surface.rim(lambda centres: (np.abs(outline(centres)) < .03) & (centres[:, 2] < foot[2] - .05) &
-                           (centres[:, 1] < self.belt(centres[:, 2]) + .05))
-        surface.skirt(edge, lambda points, normals: points * [.90, 1, 1] - [0, .16, 0], tag(INSIDE, 'tan'))
 
     # ------------------------------------------------------------ damage
     def dents(self):

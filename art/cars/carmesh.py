@@ -9,6 +9,7 @@ import numpy as np
 from geometry import smooth_normals, unit
 
 SIDE, TOP, FRONT, REAR = 0, 1, 2, 3          # UV charts; every triangle belongs to one
+UNPAINTED = 9                # chart of walls that need no place in the atlas
 LEAST_CORNER = .002          # metres that an outline must reach into a triangle to be cut out of it
 
 
@@ -311,9 +312,10 @@ class Surface:
         self.skirt(border, move, tag, REAR)
 
     def skirt(self, edges, move, tag, chart=SIDE):
-        """Hangs a wall on the given rim edges; move(points, normals) gives the far end of each vertex."""
+        """Hangs a wall on the given rim edges, and returns its far edges; move(points, normals) gives the far end of
+        each vertex."""
         if not len(edges):
-            return
+            return edges
         used, renumbered = np.unique(edges, return_inverse=True)
         renumbered = renumbered.reshape(-1, 2)
         top, far = self.points[used], move(self.points[used], self.normals[used])
@@ -327,6 +329,7 @@ class Surface:
         self.triangles = np.vstack([self.triangles, quads + first])
         self.chart = np.concatenate([self.chart, np.full(len(quads), chart)])
         self.tag = np.concatenate([self.tag, np.full(len(quads), tag)])
+        return renumbered + first + count
 
 
 def every_other(edges):

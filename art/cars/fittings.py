@@ -94,9 +94,19 @@ class Fittings:
 
     def beam(self):
         """What shows when the bumper is off."""
-        half_width, z = self.half_width, self.cage_point(7, 0)[2]
-        self.add(box((0, self.lip - .24, z - .20), (half_width * 1.35, .11, .07), 0, tag(BEAM, 'silver')),
-                 box((0, self.lip - .24, z - .27), (half_width * 1.0, .34, .05), 0, tag(BEAM, 'trim')))
+        half_width, y = self.half_width, self.lip - .24
+        reach, top, bottom = half_width * .675, y + .17, max(y - .17, self.settings['sill'] + .01)
+        self.beam_z = z = min(self.cage_point(7, 0)[2] - .20, self.crushed_nose(reach, y - .055, y + .055) - .055)
+        self.add(box((0, y, z), (reach * 2, .11, .07), 0, tag(BEAM, 'silver')),
+                 box((0, (top + bottom) / 2, z - .07), (half_width, top - bottom, .05), 0, tag(BEAM, 'trim')))
+
+    def crushed_nose(self, reach, low, high):
+        """How far back the crushed bumper gets, in front of a thing of that size: it must not come through."""
+        nose = self.whole.part(self.whole.centres()[:, 2] > self.settings['axle_f'])
+        nose.points += self.crush(nose.points)
+        hits = [nose.hit((x, y, 9), (0, 0, -1))
+                for x in np.linspace(-reach, reach, 15) for y in np.linspace(low, high, 3)]
+        return min(hit[0][2] for hit in hits if hit)
 
     def wipers(self):
         """Two arms resting on the foot of the windscreen."""
@@ -212,7 +222,8 @@ class Fittings:
         self.floor()
         self.wheel_houses()
         self.headlining()
-        self.door_cards()
+        if not self.settings['open_top']:
+            self.door_cards()
         if self.settings['wheels'] and not self.far:
             self.add(self.bay.surround())
             self.bulkhead()
@@ -221,11 +232,12 @@ class Fittings:
     def floor(self):
         settings, cage_point, half_width = self.settings, self.cage_point, self.half_width
         middle, floor = (settings['axle_f'] + settings['axle_r']) / 2, settings['sill'] + .05
+        tail = cage_point(7, 10)[2] + .20
         between = settings['axle_f'] - settings['axle_r'] - 2 * (settings['wheel'] + settings['gap'])
         self.add(
             box((0, floor - .02, middle), (half_width * 1.64, .06, between), 0, tag(INSIDE, 'dark')),
-            box((0, floor + .04, (cage_point(7, 0)[2] + cage_point(7, 10)[2]) / 2),
-                (half_width * .88, .08, cage_point(7, 0)[2] - cage_point(7, 10)[2] - .4), 0, tag(INSIDE, 'dark')))
+            box((0, floor + .04, (self.beam_z + tail) / 2), (half_width * .88, .08, self.beam_z - tail), 0,
+                tag(INSIDE, 'dark')))
 
     def wheel_houses(self):
         settings = self.settings
@@ -269,7 +281,8 @@ class Fittings:
         settings, half_width = self.settings, self.half_width
         screen_foot, floor = self.cage_point(7, 3)[2], settings['sill'] + .05
         belt = self.belt(screen_foot - .3)
-        self.add(box((0, belt - .13, screen_foot - .36), (half_width * 1.50, .20, .30), .05, tag(INSIDE, 'trim')))
+        width = half_width * (1.66 if settings['open_top'] else 1.50)
+        self.add(box((0, belt - .13, screen_foot - .36), (width, .20, .30), .05, tag(INSIDE, 'trim')))
         seat = floor + settings['seat']
         for row, z in enumerate(settings['rows']):
             headrest = self.roof(z - .4) > seat + .80 or settings['open_top']
@@ -311,5 +324,6 @@ class Fittings:
         settings = self.settings
         z, top = settings['axle_f'] + settings['wheel'] + settings['gap'], self.lip + settings['bumper_f']
         half = self.touch(3, top, z, (-1, 0, 0))[0][0] - .06
+        z = min(z, self.crushed_nose(half, settings['sill'] + .04, top) - .01)
         self.add(
             box((0, (settings['sill'] + top) / 2, z), (half * 2, top - settings['sill'], .01), 0, tag(BEAM, 'dark')))
