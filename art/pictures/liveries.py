@@ -64,7 +64,7 @@ def tiger_side():
 
 
 def tiger_top():
-    return moved(mirrored(''.join(moved(claw(44, 9), -49, y, '1 -1', 90) for y in range(8, 100, 19))), 50)
+    return moved(mirrored(''.join(moved(claw(44, 9), -49, y, '1 -1', 90) for y in range(14, 90, 17))), 50)
 
 
 def tricolour_band(shift, colour):

@@ -37,10 +37,13 @@ std::vector<Sticker> CarDecal::inZone(const ModelNode& box) const {
         }
         return {sticker({-half.x, 0, 0}, {0, 0, -half.z}, {0, half.y, 0}, middle, PanelFacing::up)};
     }
+    // Laid on from a little above, or all that crosses the shoulder of a fender would be drawn out along it.
+    constexpr float slant = 0.5f;
     std::vector<Sticker> flanks;
     for (float side : {-1.f, 1.f})
-        flanks.push_back(sticker({0, 0, lettered ? half.z * side : half.z}, {0, half.y, 0}, {half.x / 2, 0, 0},
-                                 middle + vec3(half.x * side, 0, 0), PanelFacing::aside));
+        flanks.push_back(sticker({0, 0, lettered ? half.z * side : half.z}, {0, half.y, 0},
+                                 vec3(side, slant, 0) * (half.x / 2), middle + vec3(half.x * side, 0, 0),
+                                 PanelFacing::aside));
     return flanks;
 }
 

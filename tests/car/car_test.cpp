@@ -339,6 +339,30 @@ TEST_F(Car, MotifsStandUprightForWhoSeesThemAndStripesRunOneWay) {
         }
 }
 
+TEST_F(Car, StripesEndInOneLineWhereTheTailTurnsDown) {
+    constexpr int width = 1024;
+    constexpr float strip = 0.01f, leastJump = 0.012f;  // metres
+    game.addFile("green.png", Picture{1, 1, {{0, 255, 0, 255}}}.toPng());
+    for (const char* type : {"1001000", "1009000", "1019000", "1039000"}) {
+        auto car = builtCar(game, carNeeding(type));
+        auto decal = car->node().addChild("Decal")->add<CarDecal>();
+        decal->picture = "green";
+        decal->zone = "boot";
+        const Livery livery(car->Shape(), width, decal->stickersFor(modelOf(car), *CarPart::madeFor(type)));
+        std::map<int, vec3> ends;
+        for (const AtlasTexel& texel : findAtlasTexels(car->Shape(), width)) {
+            if (!livery.pixels[texel.pixel].a || texel.border) continue;
+            auto [end, isNew] = ends.emplace(int(std::floor(texel.position.x / strip)), texel.position);
+            if (texel.position.z < end->second.z) end->second = texel.position;
+        }
+        ASSERT_GT(ends.size(), 80u) << type;
+        int jumps = 0;
+        for (auto end = ends.begin(), next = std::next(end); next != ends.end(); end = next++)
+            jumps += std::abs(next->second.y - end->second.y) > leastJump;
+        EXPECT_EQ(jumps, 0) << type;
+    }
+}
+
 TEST_F(Car, FactoryStripesDoNotStrikeOutWhatIsStuckOnThem) {
     for (CarForm form : {CarForm::fine, CarForm::race, CarForm::distant}) {
         auto shape = CarShape::of("1042000", form);

@@ -3,7 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/data/picture.h"
 #include <algorithm>
+#include <bit>
 #include <cstring>
+#include <numeric>
+#include <unordered_map>
 
 using glm::ivec2, glm::u8vec4, glm::uvec3, glm::uvec4;
 
@@ -16,14 +19,8 @@ struct Print {
     mat4 toPicture;
     PanelFacing facing;
 
-    /// In the sticker's cube; and above 0 where the panel faces its way. Both change evenly over a triangle.
-    vec4 placeOf(const CarVertex& corner) const {
-        constexpr float leastUp = 0.56f, leastAside = 0.51f;
-        const float faces = facing == PanelFacing::up      ? corner.normal.y - leastUp
-                            : facing == PanelFacing::aside ? std::abs(corner.normal.x) - leastAside
-                                                           : 1;
-        return {vec3(toPicture * vec4(corner.position, 1)), faces};
-    }
+    /// In the sticker's cube. It changes evenly over a triangle.
+    vec3 placeOf(const CarVertex& corner) const { return toPicture * vec4(corner.position, 1); }
 
     /// The mean of the pixels under a texel, multiplied with how much they cover.
     vec4 colourAt(vec2 place) const {
@@ -51,8 +48,8 @@ std::shared_ptr<const Picture> unpacked(const Sticker& sticker) {
     return std::make_shared<const Picture>(std::move(*picture));
 }
 
-std::vector<Print> printsOf(const std::vector<Sticker>& stickers, int width) {
-    constexpr float usualAtlasSide = 5.8f;  // metres
+/// `texel` is the side of one, in metres.
+std::vector<Print> printsOf(const std::vector<Sticker>& stickers, float texel) {
     std::vector<Print> prints;
     std::shared_ptr<const Picture> picture;
     const Sticker* last = nullptr;
@@ -65,10 +62,41 @@ std::vector<Print> printsOf(const std::vector<Sticker>& stickers, int width) {
             toCar[1] *= glm::length(toCar[0]) / glm::length(toCar[1]) * float(picture->height) / float(picture->width);
         const vec2 metres(glm::length(toCar[0]) * 2, glm::length(toCar[1]) * 2);
         const vec2 pixelsAMetre = vec2(picture->width, picture->height) / metres;
-        prints.push_back({picture, glm::clamp(ivec2(pixelsAMetre * (usualAtlasSide / float(width)) + 0.7f), 1, 8),
-                          glm::inverse(toCar), sticker.facing});
+        prints.push_back(
+            {picture, glm::clamp(ivec2(pixelsAMetre * texel + 0.7f), 1, 8), glm::inverse(toCar), sticker.facing});
     }
     return prints;
+}
+
+/// Which way the panel at each vertex faces as a whole. The skin lies in the paint picture as islands, each seen from
+/// one side, and their coasts are the car's edges. Slopes would end a stripe in saw teeth, triangle by triangle.
+std::vector<PanelFacing> facingsOf(const CarShape& shape) {
+    std::vector<uint32_t> links(shape.vertices.size());  // each leads on to the vertex that stands for the island
+    std::iota(links.begin(), links.end(), 0);
+    auto islandOf = [&](uint32_t vertex) {
+        while (links[vertex] != vertex) vertex = links[vertex] = links[links[vertex]];
+        return vertex;
+    };
+    std::unordered_map<uint64_t, uint32_t> atPlace;
+    atPlace.reserve(links.size());
+    for (uint32_t vertex = 0; vertex < links.size(); vertex++) {
+        const auto place = std::bit_cast<uint64_t>(vec2(shape.vertices[vertex].paint));
+        links[vertex] = islandOf(atPlace.try_emplace(place, vertex).first->second);
+    }
+    for (size_t i = 0; i < shape.indices.size(); i += 3)
+        for (size_t other : {i + 1, i + 2}) links[islandOf(shape.indices[other])] = islandOf(shape.indices[i]);
+
+    std::vector<vec3> normals(links.size());
+    for (uint32_t vertex = 0; vertex < links.size(); vertex++)
+        normals[islandOf(vertex)] += shape.vertices[vertex].normal;
+    std::vector<PanelFacing> facings(links.size());
+    for (uint32_t vertex = 0; vertex < links.size(); vertex++) {
+        const vec3 way = glm::abs(normals[islandOf(vertex)]);
+        facings[vertex] = way.y > std::max(way.x, way.z) ? PanelFacing::up
+                          : way.x > way.z                ? PanelFacing::aside
+                                                         : PanelFacing::ahead;
+    }
+    return facings;
 }
 
 /// Of the texels of the picture.
@@ -77,40 +105,53 @@ enum Use : uint8_t { free, skin, besideSkin, nearSkin };
 class LiveryPainter {
 public:
     LiveryPainter(const CarShape& shape, Livery& livery)
-        : shape(shape), size(livery.width, livery.height), pixels(livery.pixels), uses(pixels.size()) {}
+        : shape(shape), size(livery.width, livery.height), pixels(livery.pixels), uses(pixels.size()),
+          facings(facingsOf(shape)) {}
 
     void paint(const std::vector<Print>& prints) {
-        eachTriangle(allSurfaces, [&](const Corners& corners) {
-            TexelRows(corners, size).each([&](int y, int first, int last) {
-                std::memset(&uses[indexOf(first, y)], skin, size_t(last - first + 1));
+        for (const CarSection& section : shape.sections)
+            eachTriangle(section, [&](const Corners& corners, PanelFacing) {
+                TexelRows(corners, size).each([&](int y, int first, int last) {
+                    std::memset(&uses[indexOf(first, y)], skin, size_t(last - first + 1));
+                });
             });
-        });
-        eachTriangle(colouredSurfaces, [&](const Corners& corners) { paintTriangle(corners, prints); });
+        for (const CarSection& section : shape.sections)
+            if (colouredSurfaces.has(section.surface) && !isBarePlastic(section))
+                eachTriangle(section, [&](const Corners& corners, PanelFacing facing) {
+                    paintTriangle(corners, facing, prints);
+                });
     }
 
 private:
     using Corners = std::array<CarVertex, 3>;
     struct Placed {
         const Print* print;
-        glm::mat3x4 corners;
+        glm::mat3 corners;
     };
 
     size_t indexOf(int x, int y) const { return size_t(y * size.x + x); }
 
-    template<class Visit> void eachTriangle(SurfaceSet surfaces, Visit visit) const {
-        for (const CarSection& section : shape.sections)
-            for (uint32_t i = 0; i < section.indexCount && surfaces.has(section.surface); i += 3)
-                visit(cornersOf(shape, section, section.firstIndex + i));
+    template<class Visit> void eachTriangle(const CarSection& section, Visit visit) const {
+        for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3)
+            visit(cornersOf(shape, section, i), facings[shape.indices[i]]);
     }
 
-    void paintTriangle(const Corners& corners, const std::vector<Print>& prints) {
+    /// Some bumpers are black all over, whatever colour the car has.
+    bool isBarePlastic(const CarSection& section) const {
+        constexpr uint8_t black = 110;
+        return section.surface == CarSurface::bumper &&
+               std::ranges::all_of(std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount),
+                                   [](const CarVertex& vertex) { return vertex.colour.g < black; });
+    }
+
+    void paintTriangle(const Corners& corners, PanelFacing facing, const std::vector<Print>& prints) {
         placed.clear();
         for (const Print& print : prints) {
-            const glm::mat3x4 places(print.placeOf(corners[0]), print.placeOf(corners[1]), print.placeOf(corners[2]));
-            const vec4 low = glm::min(places[0], glm::min(places[1], places[2]));
-            const vec4 high = glm::max(places[0], glm::max(places[1], places[2]));
-            if (high.w > 0 && glm::all(glm::lessThan(vec3(low), vec3(1))) &&
-                glm::all(glm::greaterThan(vec3(high), vec3(-1))))
+            if (print.facing != PanelFacing::any && print.facing != facing) continue;
+            const glm::mat3 places(print.placeOf(corners[0]), print.placeOf(corners[1]), print.placeOf(corners[2]));
+            const vec3 low = glm::min(places[0], glm::min(places[1], places[2]));
+            const vec3 high = glm::max(places[0], glm::max(places[1], places[2]));
+            if (glm::all(glm::lessThan(low, vec3(1))) && glm::all(glm::greaterThan(high, vec3(-1))))
                 placed.push_back({&print, places});
         }
         if (placed.empty()) return;
@@ -124,8 +165,8 @@ private:
         constexpr float nearlyCovering = 0.95f;  // any more, and gaps between panels and dents would not show through
         vec4 sum(0);
         for (const Placed& each : placed) {
-            const vec4 place = each.corners * shares;
-            if (place.w <= 0 || glm::any(glm::greaterThanEqual(glm::abs(vec3(place)), vec3(1)))) continue;
+            const vec3 place = each.corners * shares;
+            if (glm::any(glm::greaterThanEqual(glm::abs(place), vec3(1)))) continue;
             const vec4 colour = each.print->colourAt(place);
             sum = sum * (1 - colour.a) + colour;
         }
@@ -156,12 +197,13 @@ private:
     ivec2 size;
     PageVector<u8vec4>& pixels;
     PageVector<uint8_t> uses;
-    std::vector<Placed> placed;  ///< what may lie on the triangle at hand
+    std::vector<PanelFacing> facings;  ///< of the vertices
+    std::vector<Placed> placed;        ///< what may lie on the triangle at hand
 };
 
 }
 
-Livery::Livery(const CarShape& shape, int width, const std::vector<Sticker>& stickers)
+Livery::Livery(const CarShape& shape, int width, const std::vector<Sticker>& stickers, float side)
     : width(width), height(CarShape::paintHeight(width)), pixels(size_t(width * height)) {
-    LiveryPainter(shape, *this).paint(printsOf(stickers, width));
+    LiveryPainter(shape, *this).paint(printsOf(stickers, side / float(width)));
 }
