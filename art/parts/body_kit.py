@@ -125,27 +125,40 @@ class Bonnet:
         return both_sides(group(patch(.022, LIFT - .002, accent), patch(0, LIFT + .002, VOID),
                                 *(louvre(first + step * index) for index in range(3))))
 
-    def scoop(self, accent, height):
-        """Rises towards the nose, where its mouth has a coloured lip."""
-        mouth = .62
+    MOUTH = .62          # of the scoop, along the lid
 
-        def row(along, rise, width):
-            right = [(x * width, y * rise + .002, along) for x, y in ((1, 0), (.92, .7), (.72, .96), (.3, 1))]
-            return [(-x, y, z) for x, y, z in right] + right[::-1]
-        shell = [row(.06, .006, .25), row(.2, height * .5, .29), row(.42, height * .9, .33),
-                 row(mouth - .03, height, .34)]
-        lip = [shell[-1], row(mouth, height, .34), row(mouth + .004, height * .8, .30)]
-        throat = [row(mouth - .004, height * .85, .31), row(mouth, 0, .31), row(mouth + .07, .016, .27)]
-        return group(self.sheet(shell, [BODY] * 7), self.sheet(lip, [accent] * 7), self.sheet(throat, [VOID] * 7))
+    def arc(self, along, rise, width):
+        """From side to side over the scoop."""
+        right = [(x * width, y * rise + .002, along) for x, y in ((1, 0), (.92, .7), (.72, .96), (.3, 1))]
+        return [(-x, y, z) for x, y, z in right] + right[::-1]
+
+    def scoop(self, height):
+        """Rises towards the nose."""
+        return self.sheet([self.arc(.06, .006, .25), self.arc(.2, height * .5, .29), self.arc(.42, height * .9, .33),
+                           self.arc(self.MOUTH - .03, height, .34)], [BODY] * 7)
+
+    def mouth(self, accent, height):
+        """Of the scoop, with a coloured lip."""
+        front, arc = self.MOUTH, self.arc
+        lip = [arc(front - .03, height, .34), arc(front, height, .34), arc(front + .004, height * .8, .30)]
+        throat = [arc(front - .004, height * .85, .31), arc(front, 0, .31)]
+        return group(self.sheet(lip, [accent] * 7), self.sheet(throat, [VOID] * 7))
 
     def pins(self):
         pin = lathe([(-.004, .026), (.009, .024), (.010, .009), (.022, .008)], POLISHED, 8, 0).upright()
         return both_sides(self.hull.draped(pin.moved(self.half * .66, 0, self.back + (self.front - self.back) * .80)))
 
 
-def bonnet(hull, accent, pieces, scoop=0.0):
+def bonnet(hull, accent, pieces, gills=False, scoop=0.0):
+    """What the car's decals spare, and what they run over as they do over the lid itself."""
     lid = Bonnet(hull)
-    return group(lid.pins(), *(piece(lid, accent) for piece in pieces), *([lid.scoop(accent, scoop)] if scoop else []))
+    spared, covered = [lid.pins()], [piece(lid, accent) for piece in pieces]
+    if gills:
+        spared.append(lid.gills(accent))
+    if scoop:
+        spared.append(lid.mouth(accent, scoop))
+        covered.append(lid.scoop(scoop))
+    return group(*spared), group(*covered)
 
 
 # ---------------------------------------------------------------- splitters
@@ -218,14 +231,16 @@ def splitter(hull, reach, accent, lamps=False, fences=False, stays=False, canard
 
 # ---------------------------------------------------------------- what is for sale, by part id
 
-DESIGNS = {
+BONNETS = {
     '10001': partial(bonnet, accent=GREEN, pieces=[Bonnet.painted_bulge]),
-    '10002': partial(bonnet, accent=ORANGE, pieces=[Bonnet.bulge, Bonnet.gills]),
-    '10003': partial(bonnet, accent=BLUE, pieces=[Bonnet.bands, Bonnet.gills]),
-    '10004': partial(bonnet, accent=RED, pieces=[Bonnet.gills], scoop=.085),
+    '10002': partial(bonnet, accent=ORANGE, pieces=[Bonnet.bulge], gills=True),
+    '10003': partial(bonnet, accent=BLUE, pieces=[Bonnet.bands], gills=True),
+    '10004': partial(bonnet, accent=RED, pieces=[], gills=True, scoop=.085),
     '10005': partial(bonnet, accent=VIOLET, pieces=[Bonnet.panel], scoop=.10),
-    '10006': partial(bonnet, accent=GOLD, pieces=[Bonnet.panel, Bonnet.bands, Bonnet.gills], scoop=.115),
+    '10006': partial(bonnet, accent=GOLD, pieces=[Bonnet.panel, Bonnet.bands], gills=True, scoop=.115),
+}
 
+OTHERS = {
     '20001': partial(wing, rise=.09, span=.74, chord=.23, accent=GREEN),
     '20002': partial(wing, rise=.12, span=.77, chord=.24, accent=ORANGE, plates=CARBON, plate_height=.085),
     '20003': partial(wing, rise=.15, span=.80, chord=.25, accent=ORANGE, plates=ORANGE, plate_height=.10),

@@ -39,6 +39,18 @@ class Catalogue(Exporter):
         self.add(part, self.root, np.zeros(3))
 
 
+class BodyKit(Catalogue):
+    """The child "lid" of a bonnet lies in a picture of its own, which holds the car's decals as seen from above."""
+    LID, PICTURE_SIDE = 'lid', 1.6       # metres, as in src/car/car_handler_colour.cpp
+
+    def primitives(self, part):
+        for one in super().primitives(part):
+            if part.name == self.LID:
+                flat, whole = one.points[:, [0, 2]], part.solid.points[:, [0, 2]]
+                one = one._replace(uvs=(flat - (whole.min(0) + whole.max(0)) / 2) / self.PICTURE_SIDE + .5)
+            yield one
+
+
 class UnderBonnet(Catalogue):
     """Each node gets a child "Grime": what of it faces up, once more and a hair higher,
     for the game's picture of dirt."""
@@ -110,9 +122,12 @@ def build_engines(out):
 
 
 def build_car(car_type, out):
-    hull, catalogue = Hull(settings(car_type)), Catalogue('parts')
+    hull, catalogue = Hull(settings(car_type)), BodyKit('parts')
     skin = Solid(hull.points, hull.triangles, ())
-    for part, design in body_kit.DESIGNS.items():
+    for part, design in body_kit.BONNETS.items():
+        spared, covered = design(hull)
+        catalogue.offer(Part(part, spared, children=(Part(catalogue.LID, covered),)), .08, skin)
+    for part, design in body_kit.OTHERS.items():
         catalogue.offer(Part(part, design(hull)), .08, skin)
     for name, (middle, half_size) in zones(hull).items():
         catalogue.file.node('decal_' + name, catalogue.root, middle, scale=half_size)

@@ -51,7 +51,7 @@ Wait GameCarHandler::built() {
 Routine GameCarHandler::PrepareCar() {
     for (int frames = 3 + framesForDamage(); frames > 0; frames--) co_await endOfFrame();
     showDamage();
-    model->wearLivery();
+    wearLivery();
     if (!isHumanPowered()) {
         SetCoverOpen(false);
         co_await endOfFrame();

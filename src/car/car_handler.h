@@ -112,6 +112,9 @@ private:
     void dressAsKing();
     void paintParts();
     void prepareLivery();
+    void prepareBonnetLivery();  ///< decals run on over a bought bonnet
+    void wearLivery();
+    RefList<CarModel> boughtBonnet() const;
     void placeDentAnchors();
     PartPtr fittedPart(PartType type) const;
 
@@ -137,7 +140,8 @@ private:
     std::vector<Ref<CarPart>> parts;
     std::vector<std::pair<Ref<Node>, Ref<Node>>> factoryPieces;  ///< each with the root whose part takes its place
     std::vector<std::pair<Ref<Node>, size_t>> stillOnWheels;     ///< calipers and flat tyres, each with its wheel
-    std::shared_ptr<const Model> ownParts;                       ///< held, so that trying parts on reads it once
+    std::vector<Sticker> stickersOnTop;
+    std::shared_ptr<const Model> ownParts;  ///< held, so that trying parts on reads it once
     CarForm form = CarForm::fine;
     bool gilded = false;
     vec4 filmOnParts{0};

@@ -40,7 +40,7 @@ void GameCarHandler::dressAsKing() {
 void GameCarHandler::InitDecals(const PartPtr& pData) {
     if (SelfData->isKingCar() || !CreateRoot_Decal || (!pData && !fittedPart(PartType::Decal))) return;
     prepareLivery();
-    model->wearLivery();
+    wearLivery();
 }
 
 void GameCarHandler::prepareLivery() {
@@ -56,7 +56,27 @@ void GameCarHandler::prepareLivery() {
     std::vector<Sticker> stickers;
     for (CarDecal* decal : decals)
         std::ranges::move(decal->stickersFor(*model, *ownParts), std::back_inserter(stickers));
-    if (!stickers.empty()) model->prepareLivery(paintWidth, std::move(stickers));
+    if (stickers.empty()) return;
+    stickersOnTop = stickers;
+    std::erase_if(stickersOnTop, [](const Sticker& sticker) { return sticker.facing == PanelFacing::aside; });
+    prepareBonnetLivery();
+    model->prepareLivery(paintWidth, std::move(stickers));
+}
+
+void GameCarHandler::prepareBonnetLivery() {
+    constexpr int width = 256;
+    constexpr float side = 1.6f;  // metres, as art/parts/build_parts.py lays it out
+    if (stickersOnTop.empty()) return;
+    for (CarModel* bonnet : boughtBonnet()) bonnet->prepareLivery(width, stickersOnTop, side);
+}
+
+void GameCarHandler::wearLivery() {
+    model->wearLivery();
+    for (CarModel* bonnet : boughtBonnet()) bonnet->wearLivery();
+}
+
+RefList<CarModel> GameCarHandler::boughtBonnet() const {
+    return CreateRoot_Cover ? CreateRoot_Cover->findAll<CarModel>() : RefList<CarModel>();
 }
 
 void GameCarHandler::prepareParts() {
@@ -64,5 +84,8 @@ void GameCarHandler::prepareParts() {
 }
 
 void GameCarHandler::CleanDecals() {
-    if (!SelfData->isKingCar()) model->removeLivery();
+    if (SelfData->isKingCar()) return;
+    model->removeLivery();
+    for (CarModel* bonnet : boughtBonnet()) bonnet->removeLivery();
+    stickersOnTop.clear();
 }

@@ -113,6 +113,10 @@ void GameCarHandler::AddModel(const std::string& pModel, Node* pParent) {
     if (!createPart(pModel, pParent)) logs::info("模型预设不存在！" + pModel);
     showFactoryPieces();
     gildOwnParts();
+    if (pParent == CreateRoot_Cover) {
+        prepareBonnetLivery();
+        wearLivery();
+    }
 }
 
 Ref<Node> GameCarHandler::createPart(const std::string& path, Node* parent) {

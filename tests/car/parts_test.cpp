@@ -142,6 +142,28 @@ TEST_F(Parts, WhatSitsOnTheLidOpensWithIt) {
     }
 }
 
+TEST_F(Parts, DecalsRunOnOverABoughtBonnetInWhateverOrderTheyAreTriedOn) {
+    auto car = builtCar(game, carNeeding("1012000"));
+    auto printOnBonnet = [&] {
+        std::string digests;
+        for (CarModel* bonnet : car->CreateRoot_Cover->findAll<CarModel>())
+            if (auto livery = bonnet->livery()) digests += digestOf(livery->pixels);
+        return digests;
+    };
+    fit(*car, listed(Cover)[0]);
+    EXPECT_EQ(printOnBonnet(), "");
+    fit(*car, listed(Decal)[0]);
+    const std::string stripes = printOnBonnet();
+    EXPECT_NE(stripes, "");
+    fit(*car, listed(Decal)[1]);
+    EXPECT_NE(printOnBonnet(), stripes);
+    fit(*car, listed(Cover)[1]);
+    EXPECT_NE(printOnBonnet(), "");
+    car->SelfData->CurPartDic.erase(groupKey(Decal));
+    car->SetOutlookByData(groupKey(Decal));
+    EXPECT_EQ(printOnBonnet(), "");
+}
+
 TEST_F(Parts, TheSledTakesNoneAndDoesNotFault) {
     auto sled = builtCar(game, carNeeding("1034000"));
     sled->prepareParts();

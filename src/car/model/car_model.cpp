@@ -88,9 +88,9 @@ CarPaint& CarModel::paint() {
     return *layers;
 }
 
-void CarModel::prepareLivery(int width, std::vector<Sticker> stickers) {
-    comingLivery = std::async(std::launch::async, [shape = ownShape, width, stickers = std::move(stickers)] {
-        return std::make_shared<const Livery>(*shape, width, stickers);
+void CarModel::prepareLivery(int width, std::vector<Sticker> stickers, float side) {
+    comingLivery = std::async(std::launch::async, [shape = ownShape, width, stickers = std::move(stickers), side] {
+        return std::make_shared<const Livery>(*shape, width, stickers, side);
     });
 }
 

@@ -47,7 +47,7 @@ public:
     CarPaint* paintInUse() const { return layers.get(); }  ///< null until somebody has asked for `paint()`
 
     /// Lets another thread make a livery, as wide as the paint; the car wears it from `wearLivery` on.
-    void prepareLivery(int width, std::vector<Sticker> stickers);
+    void prepareLivery(int width, std::vector<Sticker> stickers, float side = Livery::carSide);
     void wearLivery();  ///< what was prepared last; waits for it if need be
     void removeLivery();
     std::shared_ptr<const Livery> livery() const { return worn; }  ///< null: none

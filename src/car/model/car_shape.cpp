@@ -21,13 +21,21 @@ bool hangsOnBumper(const std::string& node) { return node == "plate_front" || no
 
 CarSurface surfaceOf(const std::string& node) {
     using enum CarSurface;
-    static const std::map<std::string, CarSurface> surfaces{{"body", body},          {"hood", hood},
-                                                            {"bumper", bumper},      {"plate_front", bumper},
-                                                            {"window", window},      {"shelf", shelf},
-                                                            {"chrome", shelf},       {"lights_front", shelf},
-                                                            {"lights_rear", shelf},  {"plate_rear", shelf},
-                                                            {"bumper_bar", bumper},  {"factory_wing", body},
-                                                            {"factory_scoop", hood}, {"factory_splitter", shelf}};
+    static const std::map<std::string, CarSurface> surfaces{{"body", body},
+                                                            {"hood", hood},
+                                                            {"bumper", bumper},
+                                                            {"plate_front", bumper},
+                                                            {"window", window},
+                                                            {"shelf", shelf},
+                                                            {"chrome", shelf},
+                                                            {"lights_front", shelf},
+                                                            {"lights_rear", shelf},
+                                                            {"plate_rear", shelf},
+                                                            {"bumper_bar", bumper},
+                                                            {"factory_wing", body},
+                                                            {"factory_scoop", hood},
+                                                            {"factory_splitter", shelf},
+                                                            {"lid", hood}};
     if (auto found = surfaces.find(node); found != surfaces.end()) return found->second;
     if (node.starts_with("tyre_")) return tyreOf(wheelOf(node));
     return node.starts_with("rim_") ? rimOf(wheelOf(node)) : none;
@@ -227,7 +235,7 @@ void CarShape::addMeshesOf(const ModelNode& node, const mat4& rest, vec3 pivot) 
 }
 
 void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const mat4& rest, vec3 pivot) {
-    bool isStripe = mesh.material.name == "stripe";  // of the factory's paint: what lies on it hides it
+    const bool isStripe = mesh.material.name == "stripe";  // of the factory's paint
     CarSection section{.name = name,
                        .surface = surfaceOf(name),
                        .glass = mesh.material.name == "glass",
@@ -239,6 +247,8 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
                        .vertexCount = uint32_t(mesh.pos.size()),
                        .firstIndex = uint32_t(indices.size()),
                        .indexCount = uint32_t(mesh.index.size())};
+    // What lies on stripes, or on the carbon of a bought bonnet, hides them, while gaps show through.
+    const bool isHidden = isStripe || (name == "lid" && !section.coloured);
     if (section.coloured) ownColour = glm::pow(vec3(mesh.material.colour), vec3(1 / 2.2f));
     float shine = shineOf(mesh.material.name);
     float tone = mesh.material.name == "rim" ? 0.72f : 1;  // bare metal would burn out to white in the workshop
@@ -246,7 +256,7 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
         for (glm::u8vec4 colour : mesh.colour) section.lampLight.push_back(1 - float(colour.a) / 255);
     for (size_t i = 0; i < mesh.pos.size(); i++) {
         glm::u8vec4 colour = displayColour(vec4(mesh.colour[i]) * tone, shine);
-        vec3 paint(paintPlace(mesh.uv[i], section), isStripe ? 1 : dirtBrightness(section, colour));
+        vec3 paint(paintPlace(mesh.uv[i], section), isHidden ? 1 : dirtBrightness(section, colour));
         vec3 normal = section.coloured ? bulged(mesh.nor[i], (rest * vec4(mesh.pos[i] - pivot, 1)).y) : mesh.nor[i];
         vertices.push_back({mesh.pos[i] - pivot, normal, paint, colour});
         section.bounds.add(mesh.pos[i] - pivot);
