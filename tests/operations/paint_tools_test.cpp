@@ -80,7 +80,8 @@ TEST(WashTools, NearTheEndAKeyDoesTheRestOnce) {
         game.moveFinger(fingerAt(*tool, {120 + 250 * std::sin(move * 0.05f), 160 * std::sin(move * 0.13f)}), 0.02);
     game.release();
     EXPECT_NEAR(game.car()->treatedShare(Bubble), 0.8f, 0.02f);
-    ASSERT_EQ(game.run("expect gone CurProgressBar \n tap FinishBtn \n wait 0.1"), "");
+    ASSERT_EQ(game.run("expect gone CurProgressBar \n wait shown ComHandTip \n wait 0.5"), "");
+    ASSERT_EQ(game.run("tap FinishBtn by 100 85 \n wait 0.1"), "") << "on the hand that points at it";
     tool->ClickFinishBtn();
     ASSERT_EQ(game.run("wait tool Water"), "");
     EXPECT_EQ(game.car()->treatedShare(Bubble), 1);

@@ -37,7 +37,7 @@ Widget* hitIn(Widget& widget, const Canvas::Pose& pose, vec2 point, bool withRea
     vec2 reach = listens && withReach ? glm::max(vec2(0), (reachIn(pose) - widget.extent) / 2.f) : vec2(0);
     bool stops = listens || widget.blocks || !widget.look.empty();
     if (stops && ui::holds({-reach, widget.extent + reach}, *local)) return &widget;
-    bool isDrawn = !withReach && isKey(listenerAbove(&widget)) && ui::holds(ui::paintedBy(widget), *local);
+    bool isDrawn = !withReach && ui::holds(ui::paintedBy(widget), *local) && isKey(listenerAbove(&widget));
     return isDrawn ? &widget : nullptr;
 }
 
