@@ -140,11 +140,9 @@ TEST_F(BuyScene, SumsFallOffThePriceOneByOneAndCoverNoRepair) {
     EXPECT_EQ(sums, Purchase::repairs(*car).size());
 }
 
-TEST_F(BuyScene, TheFingerPointsAtNoCarThatIsKnown) {
+TEST_F(BuyScene, ATapOnTheHandChoosesItsCarAndItPointsAtNoneThatIsKnown) {
     enter();
-    EXPECT_TRUE(market->Finger->shown());
-    market->ProcessSelect(1);
-    game.play(1);
+    play("tap Finger \n wait 1");
     inspect("FreeECDBtn");
     market->showAllCars();
     EXPECT_TRUE(market->HandTip->shown() && !market->Finger->shown());
