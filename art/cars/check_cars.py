@@ -60,7 +60,8 @@ class Scene:
                 continue
             for part in model.primitives(node):
                 points = part.points + sum(shape.points for shape in part.shapes if shape.name == 'crush')
-                corners.append((points @ matrix[:3, :3].T + matrix[:3, 3])[part.triangles])
+                order = -1 if np.linalg.det(matrix[:3, :3]) < 0 else 1          # left wheels are mirrored
+                corners.append((points @ matrix[:3, :3].T + matrix[:3, 3])[part.triangles[:, ::order]])
         self.first, second, third = np.concatenate(corners).transpose(1, 0, 2)
         self.along, self.aside = second - self.first, third - self.first
         self.facings = np.cross(self.along, self.aside)
