@@ -36,7 +36,7 @@ Widget* hitIn(Widget& widget, const Canvas::Pose& pose, vec2 point, bool withRea
     bool listens = ui::listens(widget.node());
     vec2 reach = listens && withReach ? glm::max(vec2(0), (reachIn(pose) - widget.extent) / 2.f) : vec2(0);
     bool stops = listens || widget.blocks || !widget.look.empty();
-    if (stops && ui::holds({-reach, widget.extent + reach}, *local)) return &widget;
+    if (stops) return ui::holds({-reach, widget.extent + reach}, *local) ? &widget : nullptr;
     bool isDrawn = !withReach && ui::holds(ui::paintedBy(widget), *local) && isKey(listenerAbove(&widget));
     return isDrawn ? &widget : nullptr;
 }
