@@ -1,4 +1,5 @@
 #include "core/message_item.h"
+#include "core/cars/car_stock.h"
 #include "core/game_data.h"
 #include "core/store/record_file.h"
 #include "core/tables/order_tables.h"
@@ -15,6 +16,11 @@ const CurGLD& MessageItem::GetCurGLD() const { return GameData::CurCarTypeGldDic
 bool MessageItem::leavesCar() const {
     const OrderCar* car = GameData::orderCars.find(DialogGroup);
     return car && car->staysWithPlayer;
+}
+
+CarPtr MessageItem::foundCar() const {
+    CarPtr car = Type == PhoneMessageType::FindCar ? CarStock::find(CarBuyNum) : nullptr;
+    return car && !car->IsShow && !car->isKingCar() && !car->hasPaidParts() ? car : nullptr;
 }
 
 std::vector<MessagePtr> GameData::MessageItemList = afresh(MessageItemList);

@@ -28,7 +28,7 @@ struct MessageItem {
     std::string CustomerId;                            ///< who is shown in the list
     OrderedMap<std::string, std::string> CustomerDic;  ///< who plays each role that is cast anew
     std::string CarType;
-    std::string CarBuyNum;  ///< of the player's car that is sold
+    std::string CarBuyNum;  ///< of the player's car that is sold, or that he has bought for the customer
     CarPtr SelfCar;
     int BgIndex = 1;  ///< the setting of the car's photo, 1 to 9
     std::vector<CarPtr> TempCars;
@@ -43,7 +43,8 @@ struct MessageItem {
     const ::DialogGroup& CurGroup() const;
     const CustomerData& CurCustomer() const;
     const CurGLD& GetCurGLD() const;
-    bool leavesCar() const;  ///< to the player, although a customer ordered the work
+    bool leavesCar() const;   ///< to the player, although a customer ordered the work
+    CarPtr foundCar() const;  ///< which the player has bought for the customer, and done nothing else with; or null
     /// The player has paid for parts on the customer's car. Whoever drops the order takes them from him.
     bool holdsPaidParts() const { return Type == PhoneMessageType::Refit && SelfCar && SelfCar->hasPaidParts(); }
 

@@ -31,6 +31,7 @@ RoomVisit jobOf(const MessageItem& order) {
     const OrderCar* wanted = GameData::orderCars.find(order.DialogGroup);
     switch (order.Type) {
     case PhoneMessageType::FindCar:
+        if (CarPtr found = order.foundCar()) return RoomVisit::repair(found);  // the game ended in the workshop
         return RoomVisit::marketForOrder(order.GetCurGLD().CarTypeID, wanted ? wanted->look.colour : 0);
     case PhoneMessageType::CarRace: return RoomVisit::orderedRace(car);
     case PhoneMessageType::Refit: return RoomVisit::refit(car, AfterRefit::customer);

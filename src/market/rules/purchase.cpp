@@ -79,6 +79,10 @@ void Purchase::keep(const CarPtr& car) {
     car->InRepair = GameData::FtueFinished();  // a launch then leads to the workshop; the yard would clear it away
     if (forDiscountOrder) car->GetChanel = CarStock::forOrder;
     CarStock::keep(car);
+    if (const MessagePtr& order = Messages::CurMessage; order && order->Type == PhoneMessageType::FindCar) {
+        order->CarBuyNum = std::to_string(car->BuyCarNum);
+        Messages::saveWork();
+    }
     finishLesson(*car);
     if (forDiscountOrder) Tasks::CarSaleTask.NowBuyCount += 1;
     ZubEvents::UpdateCoinCarStateAc(car->Type);
