@@ -105,6 +105,17 @@ TEST_F(SaveTrouble, HoldsUpWhoClosesTheWindowOnlyOnceAndOnlyWhenSavingFailsAgain
     EXPECT_TRUE(saves->has("PlayerDatas.data"));
 }
 
+/// A chat or a car that rolls in takes no touches for a second or two, and stands still meanwhile.
+TEST_F(SaveTrouble, AsksSoThatThePlayerCanAnswerWhileTouchesAreLocked) {
+    launch();
+    begins();
+    ASSERT_EQ(play("wait popup SaveFailsPopup \n tap OkBtn \n wait gone OkBtn"), "");
+    auto lock = std::make_shared<InputLock>();
+    world().tweens.after(1, nullptr, [&] { lock.reset(); });
+    deviceServices().closeWindow();
+    EXPECT_EQ(play("wait 2 \n tap StayBtn \n wait gone StayBtn"), "");
+}
+
 TEST(SaveTroublePopups, HaveRoomForTheirWordsAndForALongFolder) {
     ScratchDisk disk;
     SaveFolder saves(disk / "alexandra/Externe Festplatte/Spielstände/Lower Gasket Motors/lower-gasket-motors-2026");

@@ -35,9 +35,9 @@ void SaveTroublePopup::ProcessStart() {
 
 void QuitUnsavedPopup::leave() { deviceServices().quit(); }
 
-void QuitUnsavedPopup::ProcessShowFinished() {
-    SaveTroublePopup::ProcessShowFinished();
-    paceBefore = std::exchange(world().clocks.scale, 0.0f);
+/// Whoever has locked the touches, such as a chat that pays, gives them back by the game's clock: it runs until then.
+void QuitUnsavedPopup::onFrame() {
+    if (!paceBefore && world().inputLocks == 0) paceBefore = std::exchange(world().clocks.scale, 0.0f);
 }
 
 void QuitUnsavedPopup::onDestroy() {

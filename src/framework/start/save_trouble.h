@@ -19,7 +19,7 @@ public:
     void leave();
     ACTIONS(leave);
 
-    void ProcessShowFinished() override;
+    void onFrame() override;
     void onDestroy() override;
 
 private:
