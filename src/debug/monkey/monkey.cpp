@@ -123,7 +123,9 @@ vec2 Monkey::anyKey() {
     while (!keys.empty()) {
         auto drawn = keys.begin() + chance.whole(0, int(keys.size()));
         Node* key = &(*drawn)->node();
-        if (vec2 middle = ui::pointAt(ui::placeOf(key)); ui::listenerAt(middle) == key) return middle;
+        vec2 middle = ui::pointAt(ui::placeOf(key));
+        bool onScreen = glm::clamp(middle, vec2(0), ui::screen().size) == middle;  // a list goes on beside it
+        if (onScreen && ui::listenerAt(middle) == key) return middle;
         keys.erase(drawn);
     }
     return anyPoint();
