@@ -73,7 +73,8 @@ bool ownsPlainCar() {
                                [](auto& entry) { return !entry.second->isKingCar() && entry.second->Stars() < 5; });
 }
 
-/// The phone holds this story and nothing else. What was done for it before the game ended stays done.
+/// The phone holds this story and nothing else. Repairs that were done before the game ended stay done, but the way
+/// leads through the workshop all the same: only a new visit to the yard goes on with the lessons.
 void ringOnlyWith(const std::string& story) {
     auto& orders = GameData::MessageItemList;
     auto begun = std::ranges::find(orders, story, [](auto& order) { return order->DialogGroup; });
@@ -82,7 +83,6 @@ void ringOnlyWith(const std::string& story) {
     MessagePtr order = Messages::AddMessage(story);
     if (!earlier || !order) return;
     order->SelfCar = earlier->SelfCar;
-    order->State = earlier->State;
     GameData::SaveMessages();
 }
 
