@@ -13,7 +13,7 @@ uniform vec3 uSlip;               // crumb pictures to a paint picture, across a
 #endif
 #ifdef WET
 in vec2 vFlow;
-uniform sampler2D uWater;         // water, suds
+uniform sampler2D uWater;         // water, suds, how freshly washed it is
 uniform sampler2D uRipples;       // where suds and water stay longest; how the water leans
 #endif
 #ifdef FADES
@@ -25,7 +25,7 @@ void main() {
 #endif
     vec3 n = vNormal, v = normalize(vView);
 #ifdef WET
-    vec2 film = texture(uWater, vPaint.xy).rg;
+    vec3 film = texture(uWater, vPaint.xy).rgb;
     vec4 ripple = texture(uRipples, vFlow);
     float wet = smoothstep(0.0, 0.22, film.r - 0.62 * (1.0 - ripple.g));
     n += (ripple.baa - 0.5) * vec3(0.42, 0.36, -0.3) * (wet * film.r);
@@ -39,8 +39,8 @@ void main() {
     vec3 light = vLight;
     float cover = 0.0;
 #ifdef WET
-    colour *= 1.0 - 0.12 * wet;
-    mirror += wet * (0.1 + 0.5 * mirror);
+    float shine = max(wet, min(2.0 * film.b, 1.0));
+    mirror += 0.1 * wet + 0.5 * shine * mirror;
 #endif
 #ifdef PAINT
 #ifdef CRUMBLED
@@ -60,6 +60,9 @@ void main() {
     colour *= light;
     // Light adds up in squares: lamps shine, and dim walls do not veil the paint.
     vec3 image = room.rgb * room.rgb * (0.8 + room.a * min(4.0, 30.0 * facing - 2.1));
+#ifdef WET
+    image += shine * (colour * colour - 0.8 * room.rgb * room.rgb);  // lamps, but no walls: on wet paint they look like dirt
+#endif
     colour = sqrt(mix(colour * colour, image, clamp(mirror, 0.0, 1.0)));
 #ifdef WET
     colour += wet * (1.0 - cover) * 0.55 * smoothstep(0.72, 0.86, ripple.b * 0.7 + ripple.a * 0.3 + 0.1 * film.r);  // glints

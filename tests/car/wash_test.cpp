@@ -51,11 +51,9 @@ TEST_F(Wash, RunsCreepDownFromFoamAndCountForNothing) {
 TEST_F(Wash, WaterDriesInTwoSecondsAndLeavesNothingBehind) {
     paint.fill(PaintLayer::foam, true);
     spray(false);
-    pass(0.1);
-    ASSERT_TRUE(paint.water());
     paint.fill(PaintLayer::foam, false);
-    pass(1.8);
-    EXPECT_TRUE(paint.water());
+    pass(1.9);
+    EXPECT_TRUE(paint.water()) << "also when nobody has looked before";
     EXPECT_TRUE(whitePart().empty());
     pass(0.5);
     EXPECT_FALSE(paint.water());

@@ -119,7 +119,6 @@ void Lather::rinse(const Stroke& stroke) {
 }
 
 void Lather::coverAll(const Stroke& stroke) {
-    constexpr float lastSuds = 0.6f;
     const uint8_t depth = stroke.on ? 255 : 0;
     paint.eachTexelIn(paint.bounds(), [&](CarPaint::Texel& texel, size_t cell) {
         Foam& here = foam[paint.indexOf(texel)];
@@ -128,9 +127,9 @@ void Lather::coverAll(const Stroke& stroke) {
         paint.markStale(texel, cell);
     });
     runs.clear();
-    if (!stroke.on && !water.dry()) {
+    if (!stroke.on) {
         water.noteWetted(paint.bounds(), stroke.time);
-        water.wetAll(foamed ? lastSuds : 0);
+        water.leaveBeads();
     }
     foamed = stroke.on;
 }

@@ -29,6 +29,7 @@ bool WaterFilm::dryUntil(double now) {
     for (glm::u8vec4& pixel : amounts.pixels) {
         pixel.r = lessened(pixel.r, steps * waterAStep);
         pixel.g = lessened(pixel.g, steps * sudsAStep);
+        pixel.b = lessened(pixel.b, steps * waterAStep);
     }
     while (!dry() && stepsBetween(wetted.front().when, driedUntil) > stepsToDry) wetted.pop_front();
     return true;
@@ -49,9 +50,8 @@ void WaterFilm::wet(uint32_t paintPixel, float water, float suds) {
     pixel.g = std::max(pixel.g, lessened(int(suds * 255), driedSince.y));
 }
 
-void WaterFilm::wetAll(float suds) {
-    for (glm::u8vec4& pixel : std::span(amounts.pixels).subspan(1)) {
-        pixel.r = lessened(255, driedSince.x);
-        pixel.g = std::max(pixel.g, lessened(int(suds * 255), driedSince.y));
-    }
+void WaterFilm::leaveBeads() {
+    constexpr int beads = 102;  // so little stays only where water gathers
+    for (glm::u8vec4& pixel : std::span(amounts.pixels).subspan(1))
+        pixel = {lessened(beads, driedSince.x), 0, lessened(255, driedSince.x), 0};
 }

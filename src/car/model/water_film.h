@@ -4,7 +4,7 @@
 #include <deque>
 
 /// Water on a car's skin, which dries in two seconds, and the suds that slide off in it. Its picture is laid out like
-/// the paint's, only smaller: red is water, green is suds. Times are seconds of the game.
+/// the paint's, only smaller: red is water, green is suds, blue the shine after a wash. Times are seconds of the game.
 class WaterFilm {
 public:
     WaterFilm(int paintWidth, int paintHeight);
@@ -13,7 +13,7 @@ public:
     bool dryUntil(double now);
     void noteWetted(const Bounds& where, double when);  ///< before the calls of `wet` for that place and time
     void wet(uint32_t paintPixel, float water, float suds);
-    void wetAll(float suds);
+    void leaveBeads();  ///< what is left of it all over a clean car, and a shine
 
     bool dry() const { return wetted.empty(); }
     Bounds wetPart() const;
