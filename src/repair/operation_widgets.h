@@ -9,13 +9,15 @@ public:
     BIND(Ring, ProgressFillImage);
     BIND(Node, TipTextUi);                 ///< the hand that shows the way round
     BIND(ZubRotateByAxis, TipRotateAxis);  ///< carries that hand
-    BIND(Widget, ImagePress);              ///< the knob on the end of the fill
+    BIND(Widget, ImagePress);              ///< the knob that keeps to the finger
     BIND(Icon, TurnIcon);
     SETTING(std::vector<std::string>, PressLooks);  ///< of the knob: released, pressed
 
     void SetTipUiEnable(bool pEnable) { TipTextUi->show(pEnable); }
     void SetUiPressed(bool pPress) { ImagePress->look = PressLooks[pPress]; }
     void setClockwise(bool clockwise);  ///< of the fill, the knob's arrow and the hand
+    void setShare(float share);         ///< of the way; the fill stays visibly open until it is 1
+    void moveKnob(vec2 towards);        ///< along the ring; counts from its middle
 
     void onLateFrame() override;
 };

@@ -128,16 +128,23 @@ TEST(BayTools, OnlyTheRightWayRoundTurnsAFilter) {
     auto tool = game.tool<ComOpeBaseChangeOilChip>();
     float seat = bay().OilChipModels[0]->position.y;
     auto circle = [&](std::string turns) { return game.run("circle OilChip_Old radius 200 turns " + turns + " in 2"); };
+    auto ring = tool->FilterRing->OpeUiHandler;
+    auto knob = [&] { return ui::placeOf(&ring->ImagePress->node()) - ui::placeOf(&ring->CoverProgressBar->node()); };
 
-    ASSERT_EQ(circle("2"), "");
+    ASSERT_EQ(circle("2.25"), "");
     EXPECT_EQ(tool->FilterRing->DragRotateAngle, 0);
+    EXPECT_GT(knob().x, 190) << "it keeps to the finger whichever way that goes";
     ASSERT_EQ(circle("-1.5"), "");
+    EXPECT_LT(knob().y, -190);
     ASSERT_EQ(circle("1"), "");
     EXPECT_NEAR(tool->FilterRing->DragRotateAngle, 540, 15);
     EXPECT_NEAR(bay().OilChipModels[0]->position.y - seat, 0.0175f, 0.001f);
     EXPECT_NEAR(tool->CurProgressBar->FillPercent, 0.25f, 0.01f);
 
-    ASSERT_EQ(circle("-1.7"), "");
+    ASSERT_EQ(circle("-1.45"), "");
+    EXPECT_TRUE(tool->FilterRing->turning());
+    EXPECT_LT(ring->ProgressFillImage->fill, 0.92f) << "what looks closed must be done";
+    ASSERT_EQ(circle("-0.3"), "");
     ASSERT_EQ(game.run("wait tool ChangeOilChip step 2 \n circle OilChip_New radius 200 turns -1 in 1"), "");
     EXPECT_EQ(tool->CurProgressBar->FillPercent, 0.5f);
     EXPECT_EQ(game.run("finish repair"), "");

@@ -17,7 +17,7 @@ void CappedFluidTool::InitAssets() {
 }
 
 void CappedFluidTool::ProcessPress(bool pPress, const Pointer& pData) {
-    CapRing->ProcessPress(pPress);
+    CapRing->ProcessPress(pPress, pData);
     PouringTool::ProcessPress(pPress, pData);
 }
 

@@ -13,7 +13,7 @@ public:
     BIND(Node, Drips);
 
     void InitAssets() override;
-    void ProcessPress(bool pPress, const Pointer&) override { FilterRing->ProcessPress(pPress); }
+    void ProcessPress(bool pPress, const Pointer& pData) override { FilterRing->ProcessPress(pPress, pData); }
     void ProcessDrag(int pState, const Pointer& pData) override { FilterRing->ProcessDrag(pState, pData); }
 
 private:

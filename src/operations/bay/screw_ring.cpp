@@ -36,23 +36,27 @@ void ScrewRing::appear() {
     widget->follows = [middle = worldPosition(turned)] { return ui::placeAt(Camera::main()->toScreen(middle)); };
     widget->alpha = 0;
     ring->node().scale = vec3(0.7f);
-    ring->SetProgress(0);
     ring->SetBarVisible(true);
     fadeTo(widget, 1, 0.15f);
     scaleTo(&ring->node(), 1, 0.3f, Ease::backOut);
     OpeUiHandler->setClockwise(way == Way::on);
+    OpeUiHandler->setShare(0);
+    OpeUiHandler->moveKnob({0, 1});
     OpeUiHandler->SetUiPressed(false);
     OpeUiHandler->SetTipUiEnable(true);
 }
 
 vec2 ScrewRing::middle() const { return ui::screenPositionAt(ui::placeOf(&OpeUiHandler->CoverProgressBar->node())); }
 
-void ScrewRing::ProcessPress(bool pPress) {
-    if (turning()) OpeUiHandler->SetUiPressed(pPress);
+void ScrewRing::ProcessPress(bool pPress, const Pointer& pData) {
+    if (!turning()) return;
+    OpeUiHandler->SetUiPressed(pPress);
+    OpeUiHandler->moveKnob(pData.position - middle());
 }
 
 void ScrewRing::ProcessDrag(int pState, const Pointer& pData) {
     if (!turning()) return;
+    OpeUiHandler->moveKnob(pData.position - middle());
     vec2 before = std::exchange(m_StartPos, pData.position);
     if (pState == GameOperationControl::dragBegins) return;
     float anticlockwise = angleBetween(before - middle(), pData.position - middle());
@@ -65,7 +69,7 @@ void ScrewRing::turnBy(float degrees) {
     float share = DragRotateAngle / CoverMaxAngle, upwards = way == Way::off ? 1 : -1;
     turned->position.y = startY + upwards * CoverY * share;
     turned->angles.y = wrappedAngle(-upwards * DragRotateAngle);
-    OpeUiHandler->CoverProgressBar->SetProgress(share);
+    OpeUiHandler->setShare(share);
     if (int(before / degreesPerClick) != int(DragRotateAngle / degreesPerClick)) click(share);
 
     // The hand keeps out of the way of whoever has understood.

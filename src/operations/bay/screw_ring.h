@@ -20,7 +20,7 @@ public:
     Way turningWay() const { return way; }
     vec2 middle() const;  ///< a screen position
 
-    void ProcessPress(bool pPress);
+    void ProcessPress(bool pPress, const Pointer& pData);
     void ProcessDrag(int pState, const Pointer& pData);
 
     void onCreate() override;

@@ -13,18 +13,6 @@ constexpr float trackRim = 8;     // of a ring, on both sides
 constexpr float starStep = 1.3f;  // in sizes of a star
 }
 
-float Ring::arrange(float width, float height, bool put) {
-    if (!put) return width;
-    if (!rides) return Widget::arrange(width, height, true);
-    float radius = (width - thick) / 2 - trackRim, turn = glm::radians(fill * (left ? -360 : 360));
-    vec2 end = vec2(width, height) / 2.f + radius * vec2(std::sin(turn), -std::cos(turn));
-    for (Widget* child : flow) {
-        vec2 own(child->wanted(), child->heightIn(child->wanted()));
-        child->place(end - own / 2.f, own);
-    }
-    return width;
-}
-
 void Ring::paint(Canvas& canvas, const Ground&) {
     float radius = (extent.x - thick) / 2 - trackRim;
     canvas.ring(extent / 2.f, radius, thick + 2 * trackRim, 1, styles::colour(track));

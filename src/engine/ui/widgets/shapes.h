@@ -7,10 +7,8 @@ public:
     SETTING(float, thick, 34);
     SETTING(std::string, colour, "lit");
     SETTING(std::string, track, "well/70");
-    SETTING(bool, left);   ///< the other way round
-    SETTING(bool, rides);  ///< its children sit on the end, not in the middle
+    SETTING(bool, left);  ///< the other way round
 
-    float arrange(float width, float height, bool put) override;
     void paint(Canvas&, const Ground&) override;
 };
 
