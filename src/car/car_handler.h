@@ -49,7 +49,8 @@ public:
     /// From 0 to 1, exact at once. Foam and water: the mean of all surfaces. Rust and scratches: of what was there at
     /// first, and 1 when there was nothing.
     float treatedShare(OpeType pType) const;
-    void finishTreatment(OpeType pType);              ///< does the rest
+    bool isWashed(OpeType pType, const CarHit& hit) const;  ///< foamed or rinsed there; so is what takes no foam
+    void finishTreatment(OpeType pType);                    ///< does the rest
     Ref<CarRustCreater> RustCreater, ScratchCreater;  ///< null unless that operation was open when the car was built
 
     // Dents, by position 0 to 2; their depth is a blend shape of `PaintHandlerBody`.

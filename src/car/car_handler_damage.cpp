@@ -136,6 +136,14 @@ float GameCarHandler::treatedShare(OpeType pType) const {
     return count > 0 ? sum / count : 1;
 }
 
+bool GameCarHandler::isWashed(OpeType pType, const CarHit& hit) const {
+    const CarPaint* paint = model->paintInUse();
+    if (!paint || hit.surface == CarSurface::none || !washedSurfaces().has(hit.surface)) return true;
+    const bool foamed = paint->covers(PaintLayer::foam, hit.surface, hit.rest);
+    if (pType == OpeType::Bubble) return foamed;
+    return !foamed && !paint->covers(PaintLayer::dirt, hit.surface, hit.rest);
+}
+
 /// Bought parts have no place in the paint picture: they are as dirty or foamed as the car is on the whole.
 void GameCarHandler::coatParts() {
     constexpr float steps = 10, thickest = 0.7f;

@@ -71,6 +71,30 @@ TEST(WashTools, TheEdgesTurnTheViewWhichTheWaterTakesOverAndGivesBack) {
     EXPECT_EQ(yaw(), 0);
 }
 
+TEST(WashTools, WithTheSideInSightDoneTheHandPointsToTheEdgeThatShowsTheRest) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble step 0"), "");
+    auto tool = game.tool<WashTool>();
+    const auto way = tool->node().findBelow<GameOpePathNode>();
+    ASSERT_EQ(game.run("wait shown ComHandTip"), "");
+    EXPECT_TRUE(way->node().shown());
+    for (int y = 1000; y > 560; y -= 40) ASSERT_EQ(game.run(formatText("drag 130 {0} 640 {0} in 0.4", y)), "");
+    ASSERT_EQ(game.run("wait 3.2"), "");
+    EXPECT_FALSE(way->node().shown());
+
+    float farthest = 0;
+    for (int frame = 0; frame < 100; ++frame) {
+        game.frames();
+        const float across = tool->HandTipAnim->Finger->parent()->position.x;
+        if (std::abs(across) > std::abs(farthest)) farthest = across;
+    }
+    game.pressAt(ui::pointAt({farthest, -320}));
+    game.play(1.3);
+    game.release();
+    ASSERT_EQ(game.run("wait 3.2"), "");
+    EXPECT_TRUE(way->node().shown()) << "there is work again";
+}
+
 TEST(WashTools, NearTheEndAKeyDoesTheRestOnce) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble step 0"), "");

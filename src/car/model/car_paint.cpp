@@ -79,6 +79,17 @@ size_t CarPaint::cellOf(vec3 place) const {
     return size_t((cell.z * gridSize.y + cell.y) * gridSize.x + cell.x);
 }
 
+bool CarPaint::covers(PaintLayer layer, CarSurface surface, vec3 place) const {
+    constexpr float radius = 0.06f;
+    int balance = 0;
+    eachCellIn({place - radius, place + radius}, [&](size_t cell) {
+        for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++)
+            if (texels[i].surface == surface && glm::distance(texels[i].place(), place) < radius)
+                balance += texels[i].amounts[size_t(layer)] >= half ? 1 : -1;
+    });
+    return balance > 0;
+}
+
 void CarPaint::markStale(Texel& texel, size_t cell) {
     texel.stale = true;
     staleCells += !cellStale[cell];

@@ -42,6 +42,7 @@ public:
     int texelCount(CarSurface surface) const { return totals[size_t(surface)]; }
     /// Texels of a surface on which the layer is at least half laid.
     int covered(PaintLayer layer, CarSurface surface) const { return counts[size_t(layer)][size_t(surface)]; }
+    bool covers(PaintLayer layer, CarSurface surface, glm::vec3 place) const;  ///< most of what lies around there
     /// Nothing lies on the car any more, and the picture shows it.
     bool blank() const { return usedTexels == 0 && bareTexels == 0 && !livery && staleCells == 0 && !lather; }
 
@@ -76,6 +77,7 @@ private:
     Bounds bounds() const { return {gridStart, gridStart + glm::vec3(gridSize) * cellSize}; }
     size_t indexOf(const Texel& texel) const { return size_t(&texel - texels.data()); }
     size_t cellOf(glm::vec3 place) const;
+    template<class Visit> void eachCellIn(const Bounds& bounds, Visit visit) const;
     template<class Visit> void eachTexelIn(const Bounds& bounds, Visit visit);
     void set(Texel& texel, size_t cell, PaintLayer layer, uint8_t amount);
     void setBare(Texel& texel, size_t cell, bool bare);
@@ -98,13 +100,16 @@ private:
     std::optional<Lather> lather;  ///< during a wash
 };
 
-template<class Visit> void CarPaint::eachTexelIn(const Bounds& bounds, Visit visit) {
+template<class Visit> void CarPaint::eachCellIn(const Bounds& bounds, Visit visit) const {
     glm::ivec3 first = glm::clamp(glm::ivec3((bounds.low - gridStart) / cellSize), glm::ivec3(0), gridSize - 1);
     glm::ivec3 last = glm::clamp(glm::ivec3((bounds.high - gridStart) / cellSize), glm::ivec3(0), gridSize - 1);
     for (int z = first.z; z <= last.z; z++)
         for (int y = first.y; y <= last.y; y++)
-            for (int x = first.x; x <= last.x; x++) {
-                size_t cell = size_t((z * gridSize.y + y) * gridSize.x + x);
-                for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++) visit(texels[i], cell);
-            }
+            for (int x = first.x; x <= last.x; x++) visit(size_t((z * gridSize.y + y) * gridSize.x + x));
+}
+
+template<class Visit> void CarPaint::eachTexelIn(const Bounds& bounds, Visit visit) {
+    eachCellIn(bounds, [&](size_t cell) {
+        for (uint32_t i = cellStart[cell]; i < cellStart[cell + 1]; i++) visit(texels[i], cell);
+    });
 }

@@ -63,11 +63,47 @@ void WashTool::mountCamera() {
               Ease::quadInOut);
 }
 
-/// Who stops with one side done has most likely not found the way to the other.
+/// The hand wipes over what can be seen. With that done, it shows a forgotten wheel, or the edge that turns the view to
+/// where more is left.
 void WashTool::placeHandTip() {
-    if (FinishBtn->shown() || knowsTurning() || Progress() < 0.4f) return PaintTool::placeHandTip();
-    vec2 edge = ui::placeOf(&TurnRightMark->node());
+    constexpr float mostlyDone = 0.2f, quarterTurn = 90;
+    if (FinishBtn->shown() || leftInSight(0) > mostlyDone) return PaintTool::placeHandTip();
+    if (auto wheel = wheelInSight()) {
+        const vec2 place = placeOf(*wheel) - vec2(0, OffsetScreenY), aside(70, 0);
+        return HandTipAnim->moveAlong({place - aside, place + aside, place - aside}, 1.5f);
+    }
+    const bool left = leftInSight(quarterTurn) > leftInSight(-quarterTurn);
+    const vec2 edge = ui::placeOf(&(left ? TurnLeftMark : TurnRightMark)->node());
     HandTipAnim->moveAlong({{0, edge.y}, edge}, 1.5f);
+}
+
+/// The share of the car's middle that is still to do, as seen after a turn of the view by so many degrees.
+float WashTool::leftInSight(float turn) const {
+    constexpr int across = 2, up = 1;  // rays on both sides of the middle: few, for each takes a tenth of a millisecond
+    constexpr vec2 step{130, 75};      // canvas units between them
+    const vec3 pivot = workMiddle();
+    const glm::quat turned = glm::angleAxis(glm::radians(turn), vec3(0, 1, 0));
+    int seen = 0, left = 0;
+    for (int x = -across; x <= across; ++x)
+        for (int y = -up; y <= up; ++y) {
+            const Ray ray = MainCam->rayThrough(vec2(MainCam->toScreen(pivot)) + step * vec2(x, y));
+            auto hit = CurCarHandler->raycast({pivot + turned * (ray.from - pivot), turned * ray.direction});
+            if (!hit) continue;
+            ++seen;
+            left += !CurCarHandler->isWashed(SelfOpe->Type, *hit);
+        }
+    return seen > 0 ? float(left) / float(seen) : 0;
+}
+
+/// Wheels count for much and are easily overlooked, and of them the tyre below.
+std::optional<vec3> WashTool::wheelInSight() const {
+    const vec3 toTyre(0, -0.85f * CurCarHandler->Shape().wheelRadius, 0);
+    for (auto& hub : CurCarHandler->CreateRoot_WheelHub)
+        for (vec3 place : {worldPosition(hub), worldPosition(hub) + toTyre}) {
+            auto hit = hitAt(vec2(MainCam->toScreen(place)));
+            if (hit && isWheel(hit->surface) && !CurCarHandler->isWashed(SelfOpe->Type, *hit)) return hit->point;
+        }
+    return std::nullopt;
 }
 
 void WashTool::onFrame() {
@@ -97,7 +133,7 @@ void WashTool::orbit() {
 
 bool WashTool::knowsTurning() const { return seen.y - seen.x >= turningIsLearnt; }
 
-/// Wheels count for much and are easily overlooked: that is the next thing to tell.
+/// The wheels are the next thing to tell.
 void WashTool::noteTurn(float degrees) {
     if (knowsTurning()) return;
     facing += degrees;

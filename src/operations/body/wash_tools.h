@@ -25,6 +25,8 @@ protected:
 private:
     void mountCamera();
     void placeHandTip() override;
+    float leftInSight(float turn) const;
+    std::optional<vec3> wheelInSight() const;
     void orbit();
     void noteTurn(float degrees);
     bool knowsTurning() const;
