@@ -31,26 +31,26 @@ class Sound(NamedTuple):
 SOUNDS = [
     # screens
     Sound("_Sounds/click_001", effects.click, -38),
-    Sound("_Sounds/effect_pop", effects.pop, -23),
-    Sound("_Sounds/effect_flyout", effects.fly_out, -18),
-    Sound("_Sounds/Collectrewards", effects.collect, -15),  # played at 0.3
-    Sound("_Sounds/money", effects.cash_register, -19),
+    Sound("_Sounds/effect_pop", effects.pop, -25),
+    Sound("_Sounds/effect_flyout", effects.fly_out, -24),
+    Sound("_Sounds/Collectrewards", effects.collect, -18),  # played at 0.3
+    Sound("_Sounds/money", effects.cash_register, -27),
     Sound("_Sounds/complete", effects.star, -20),
-    Sound("_Sounds/LevleUp_01", effects.level_up, -18),
-    Sound("_Sounds/levelupg", effects.big_reward, -16),
-    Sound("_Sounds/openbox", effects.open_box, -16),
-    Sound("_Sounds/message", effects.message, -20),
+    Sound("_Sounds/LevleUp_01", effects.level_up, -21),
+    Sound("_Sounds/levelupg", effects.big_reward, -20),
+    Sound("_Sounds/openbox", effects.open_box, -19.5),
+    Sound("_Sounds/message", effects.message, -22.5),
     Sound("_Sounds/message_sending", effects.message_sent, -18),       # played at 0.5
     Sound("_Sounds/message_received", effects.message_received, -18),  # played at 0.5
     Sound("_Sounds/gundong", effects.counter, -24, loop=True),
-    Sound("_Sounds/gundongjieshu", effects.counter_end, -19),
-    Sound("_Sounds/sahua", effects.confetti, -17),
+    Sound("_Sounds/gundongjieshu", effects.counter_end, -21),
+    Sound("_Sounds/sahua", effects.confetti, -21.5),
     # market
     Sound("_Sounds/car", effects.car_parks, -19),
     Sound("_Sounds/scan", effects.scan, -22),
-    Sound("_Sounds/knife_02", effects.knife, -20),
+    Sound("_Sounds/knife_02", effects.knife, -23.5),
     # yard
-    Sound("_Sounds/sale", effects.sale, -17),
+    Sound("_Sounds/sale", effects.sale, -25),
     Sound("_Sounds/yard", effects.yard, -31, loop=True),
     # repair room
     Sound("_Sounds/paopao", effects.foam, -28, loop=True),
@@ -62,11 +62,11 @@ SOUNDS = [
     Sound("_Sounds/penqi", effects.spray_paint, -27, loop=True),
     Sound("_Sounds/daoyou", effects.pour, -26, loop=True),
     Sound("_Sounds/chongdian", effects.charge, -27, loop=True),
-    Sound("_Sounds/twist", effects.twist, -22),
-    Sound("_Sounds/push", effects.lid, -21),
-    Sound("_Sounds/Closehood", effects.hood, -18),                     # played at 0.5
-    Sound("_Sounds/bumper_hit", effects.mallet, -18),
-    Sound("_Sounds/joint", effects.clip_in, -19),
+    Sound("_Sounds/twist", effects.twist, -25.5),
+    Sound("_Sounds/push", effects.lid, -26.5),
+    Sound("_Sounds/Closehood", effects.hood, -20.5),                   # played at 0.5
+    Sound("_Sounds/bumper_hit", effects.mallet, -24),
+    Sound("_Sounds/joint", effects.clip_in, -25.5),
     Sound("_Sounds/drill", effects.drill, -25),
     Sound("_Sounds/metaller", effects.sheet_pull, -24),
     Sound("_Sounds/banjinjieshu", effects.dent_out, -22),
@@ -91,7 +91,7 @@ SOUNDS = [
     Sound("race/wind", effects.race_wind, -23, loop=True),
     # events
     Sound("events/fuel_pump", effects.fuel_pump, -26, loop=True),
-    Sound("events/firework", effects.firework, -17),
+    Sound("events/firework", effects.firework, -21),
 ]
 
 

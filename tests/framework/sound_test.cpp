@@ -24,6 +24,15 @@ TEST_F(SoundLayers, SourcesAreAsManyAsSoundsOverlap) {
     EXPECT_EQ(sources(), 2u);
 }
 
+TEST_F(SoundLayers, TwoAlikeInOneFrameAreOne) {
+    for (int frame = 0; frame < 2; ++frame) {
+        playSound(click);
+        playSound(click);
+        game.frames();
+    }
+    EXPECT_EQ(sounds().timesStarted(click), 2);
+}
+
 TEST_F(SoundLayers, OnlyClicksVaryInPitch) {
     auto pitchOf = [&](const char* clip) {
         playSound(clip);

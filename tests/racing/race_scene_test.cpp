@@ -189,16 +189,19 @@ TEST_F(RaceScene, NothingStandsBetweenTheCarAndTheCamerasOfAReplay) {
     EXPECT_GT(atRoadside, frames / 3);
 }
 
-TEST_F(RaceScene, TheFlamesGoOutAtTheFinish) {
+TEST_F(RaceScene, TheFlamesRoarAsLongAsTheyBurnAndGoOutAtTheFinish) {
     start();
     play("drive good for 5");
     CarController& car = *manager().PlayerCarCtrl;
-    car.nitroCapacity = car.ActiveNitro = true;
-    game.frames(2);
-    ASSERT_TRUE(manager().PlayerModel->findNode("NitroFlames")->shown());
+    car.ActiveNitro = true;
+    car.nitroCapacity = 2.6f / car.figures.nitroTime;
+    game.play(2.4);
+    const auto flames = manager().PlayerModel->findNode("NitroFlames");
+    ASSERT_TRUE(flames->shown());
+    EXPECT_TRUE(sounds().audible("_Sounds/NitroBoost"));
     manager().PlayerStatis->FinishRace();
     game.frames(2);
-    EXPECT_FALSE(manager().PlayerModel->findNode("NitroFlames")->shown());
+    EXPECT_FALSE(flames->shown() || sounds().audible("_Sounds/NitroBoost"));
 }
 
 TEST_F(RaceScene, AWonTrophyIsHandedOverOnTheWayOut) {

@@ -19,6 +19,13 @@ float pitchFor(const SoundClip& clip) {
     return 1 + reach * float(2 * *place - 1);
 }
 
+/// Two alike at once, such as the coins and the thumbs of one sale, are only louder.
+bool startsAgain(const std::string& clip, double when) {
+    static ClassWide<std::map<std::string, double>> latestStarts;
+    auto [latest, isNew] = latestStarts->try_emplace(clip, when);
+    return std::exchange(latest->second, when) == when && !isNew && sounds().audible(clip);
+}
+
 /// Seconds into each tune at which it was stopped.
 std::map<std::string, float>& placesLeft() {
     static ClassWide<std::map<std::string, float>> all;
@@ -40,6 +47,7 @@ void ZubSoundManager::PlaySound(const std::string& pSoundName, SoundLayer pSound
     if (pSoundName.empty()) return;
     auto clip = SoundClip::load(pSoundName);
     if (!clip) return reportMissing("sound", pSoundName);
+    if (!pTargetObj && startsAgain(pSoundName, world().clocks.real + pDelayTime)) return;
     // Only the object's own sources: one on a tool may be hidden, or about to go.
     Node& target = pTargetObj ? *pTargetObj : Instance ? Instance->node() : world().root();
     auto& sources = layer(pSoundLayer).sources;

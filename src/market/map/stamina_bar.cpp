@@ -56,7 +56,7 @@ Routine StaminaBar::AddVITPopup() {
     auto popup = ZubDialogManager::CreatePopup<GameCurVITAddPopup>("_Popup/GameCurVITAddPopup");
     popup->CurAddVITAc.add(this, [](bool) {  // in the frame in which they are paid for
         CurLevelVITCount += CurLevelVITRVCount;
-        playSound("_Sounds/Collectrewards");
+        playSound("_Sounds/Collectrewards", 0.3f);
     });
     co_await gone(popup);
     ClickAddVIT = false;

@@ -50,8 +50,8 @@ void CarSounds::onFrame() {
     if (SkidAudio->volume < 0.01f) SkidAudio->stop();
     else if (!SkidAudio->isPlaying()) SkidAudio->play();
 
-    NitroAudio->volume = volume * 0.8f;
-    if (!std::exchange(hadNitro, car.usingNitro()) && hadNitro) NitroAudio->play();
+    NitroAudio->volume = volume * 1.2f;
+    if (car.usingNitro() != NitroAudio->isPlaying()) car.usingNitro() ? NitroAudio->play() : NitroAudio->stop();
 
     float hit = std::max(car.wallHit, car.carHit);
     if (hit < 1.5f || CrashAudio->isPlaying() || seconds <= 0) return;

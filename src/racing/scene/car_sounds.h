@@ -20,6 +20,5 @@ private:
     float revs = 0.5f;  ///< as a pitch; follows the gearbox a moment late
     float fadedIn = 0;
     float push = 0;  ///< of the nitro, 0 to 1
-    bool hadNitro = false;
     int crashes = 0;
 };

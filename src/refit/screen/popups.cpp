@@ -18,7 +18,7 @@ void GameRefitBuyPopup::ProcessStart() {
 void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
     if (!pSuccess || !handleBackEvent) return;
     Rewards::grant({.AssetType = ZubKeys::RefitKey, .AssetId = SelfData->Id, .AssetAmount = 1});
-    playSound("_Sounds/Collectrewards");
+    playSound("_Sounds/Collectrewards", 0.3f);
     BuyResultAc(1);
     ClosePopup();
 }
