@@ -18,6 +18,12 @@ bool MessageItem::leavesCar() const {
     return car && car->staysWithPlayer;
 }
 
+bool MessageItem::holdsWork() const {
+    bool isBegun = Type == PhoneMessageType::Repair && SelfCar &&
+                   std::ranges::any_of(SelfCar->AllOpeList, [](const OpePtr& repair) { return repair->IsFinished; });
+    return State != 0 || isBegun || holdsPaidParts();
+}
+
 CarPtr MessageItem::foundCar() const {
     CarPtr car = Type == PhoneMessageType::FindCar ? CarStock::find(CarBuyNum) : nullptr;
     return car && !car->IsShow && !car->isKingCar() && !car->hasPaidParts() ? car : nullptr;

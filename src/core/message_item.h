@@ -45,8 +45,9 @@ struct MessageItem {
     const CurGLD& GetCurGLD() const;
     bool leavesCar() const;   ///< to the player, although a customer ordered the work
     CarPtr foundCar() const;  ///< which the player has bought for the customer, and done nothing else with; or null
-    /// The player has paid for parts on the customer's car. Whoever drops the order takes them from him.
+    /// The player has paid for parts on the customer's car.
     bool holdsPaidParts() const { return Type == PhoneMessageType::Refit && SelfCar && SelfCar->hasPaidParts(); }
+    bool holdsWork() const;  ///< of any kind: whoever drops the order takes it from the player
 
     /// A list of orders as its file holds it. Reading stores the file's counter, and drops what cannot be played.
     static std::string listText(const std::vector<std::shared_ptr<MessageItem>>& list);

@@ -8,11 +8,11 @@
 COMPONENT(ComDialogPopup);
 
 namespace {
-/// Everyday orders may be dropped; friends, quizzes, guests of events, and work that is paid for or done, wait.
+/// Everyday orders may be dropped; friends, quizzes, guests of events, and half-done work wait.
 bool canBeDropped(const MessageItem& order) {
     const std::string& group = order.DialogGroup;
-    return !order.CurGroup().IsStory && order.Type != PhoneMessageType::Question && order.State == 0 &&
-           !order.holdsPaidParts() && group.find("_Lumbra") == group.npos && group.find("_Winter_Game") == group.npos;
+    return !order.CurGroup().IsStory && order.Type != PhoneMessageType::Question && !order.holdsWork() &&
+           group.find("_Lumbra") == group.npos && group.find("_Winter_Game") == group.npos;
 }
 
 /// The lessons need their chats read. With none to read, nothing may keep the player in the phone.

@@ -85,12 +85,23 @@ TEST(phone, ARefusalDropsTheOrderAndCannotBeInterrupted) {
     EXPECT_TRUE(ui::takesTouches());
 }
 
-TEST(phone, WorkThatIsDoneIsLostNeitherByARefusalNorByLeaving) {
+TEST(phone, WorkIsLostNeitherByARefusalNorByLeaving) {
+    for (bool isDone : {true, false}) {
+        PhoneGame game;
+        MessagePtr order = Messages::AddMessage("R_Fix_wash");
+        if (isDone) order->State = 1;
+        else order->SelfCar->AllOpeList[0]->IsFinished = true;
+        game.run("open chat R_Fix_wash \n tap \"The sponge is on strike.\" \n wait text \"Maybe next time.\"");
+        game.run("open chat R_Fix_wash \n wait 4 \n tap DialogCloseBtn \n tap YesBtn \n wait gone ComDialogPopup");
+        EXPECT_TRUE(Messages::isListed("R_Fix_wash")) << isDone;
+    }
+}
+
+TEST(phone, NoVideoIsOfferedForACarThatIsRepairedAlready) {
     PhoneGame game;
-    Messages::AddMessage("R_Fix_wash")->State = 1;
-    game.run("open chat R_Fix_wash \n tap \"The sponge is on strike.\" \n wait text \"Maybe next time.\"");
-    game.run("open chat R_Fix_wash \n wait 4 \n tap DialogCloseBtn \n tap YesBtn \n wait gone ComDialogPopup");
-    EXPECT_TRUE(Messages::isListed("R_Fix_wash"));
+    MessagePtr order = Messages::AddMessage("R_Fix1");
+    for (const OpePtr& operation : order->SelfCar->AllOpeList) operation->IsFinished = true;
+    game.run("open chat R_Fix1 \n play chat answers 0 \n expect gone SkipBtn");
 }
 
 TEST(phone, ASkippedRepairIsPaidWithoutTheWorkshop) {

@@ -188,7 +188,7 @@ bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
 
 bool LineRules::offersSkip(const DialogLine& line) {
     const LineFacts* facts = GameData::lineFacts.find(line.Id);
-    return facts && facts->maySkip && Messages::CurMessage->State == 0;
+    return facts && facts->maySkip && !Messages::CurMessage->SelfCar->IsClear();
 }
 
 void LineRules::skipRepair() {

@@ -72,7 +72,7 @@ CarPtr OrderDeal::Complete() {
 void OrderDeal::refuse() {
     MessagePtr order = Messages::CurMessage;
     Messages::bringStories(Cue::refusal, order->DialogGroup);
-    if (order->State == 0 && !order->holdsPaidParts()) Messages::deleteMessage(order);  // else his work would be lost
+    if (!order->holdsWork()) Messages::deleteMessage(order);
 }
 
 void OrderDeal::startDiscount() {
