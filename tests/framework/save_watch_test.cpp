@@ -116,6 +116,17 @@ TEST_F(SaveTrouble, AsksSoThatThePlayerCanAnswerWhileTouchesAreLocked) {
     EXPECT_EQ(play("wait 2 \n tap StayBtn \n wait gone StayBtn"), "");
 }
 
+TEST_F(SaveTrouble, TakesItsQuestionBackWhenSavingWorksAgain) {
+    launch();
+    begins();
+    ASSERT_EQ(play("wait popup SaveFailsPopup"), "");
+    deviceServices().closeWindow();
+    ASSERT_EQ(play("wait popup QuitUnsavedPopup"), "");
+    ends();
+    EXPECT_EQ(play("wait text \"Saving works again\" \n expect gone QuitUnsavedPopup"), "");
+    EXPECT_EQ(world().clocks.scale, 1);
+}
+
 TEST(SaveTroublePopups, HaveRoomForTheirWordsAndForALongFolder) {
     ScratchDisk disk;
     SaveFolder saves(disk / "alexandra/Externe Festplatte/Spielstände/Lower Gasket Motors/lower-gasket-motors-2026");

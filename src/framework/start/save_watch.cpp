@@ -23,6 +23,7 @@ public:
         if (!GameManager::Instance) return;  // the consents come first
         if (std::exchange(*SaveCheck::wentBack, false)) openPopup("_Popup/SaveWentBackPopup");
         if (!savedFiles().isBehind()) {
+            if (question) question->destroy();  // what it says is no longer so
             if (std::exchange(knows, false)) ZubTipMessage::Show("ui_save_works");
             told = false;
         } else if (!told && playerIsFree()) {
