@@ -71,6 +71,7 @@ bool TaskRow::advance(const Saved<int>& stored, Tasks::State next) {
 
 void TaskRow::glideTo(size_t place) {
     constexpr float glideTime = 0.45f;
+    if (!node().parent()) return;  // its list was built anew in this frame
     auto rows = node().parent()->children();
     std::vector<vec2> before;
     for (Node* row : rows) before.push_back(ui::placeOf(row));

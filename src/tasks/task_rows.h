@@ -19,7 +19,7 @@ protected:
     void showKeys(int state);
     bool advance(const Saved<int>& stored, Tasks::State next);  ///< false if the row is that far already
     void glideTo(size_t place);
-    void glideToEnd() { glideTo(node().parent()->childList().size() - 1); }
+    void glideToEnd() { glideTo(SIZE_MAX); }
 
     BIND(Node, GoBtn, FinishBtn);
     BIND(ZubAdsBtnRv, BtnRv, Btnx2Rv);  ///< one more pay after the claim; twice the pay in its place

@@ -106,6 +106,22 @@ TEST(TaskPopup, AClaimThatEarnsAnotherAchievementBringsItToTheTop) {
     EXPECT_EQ(playScript(game, "expect reachable Achievement_301/GetBtn and shown AchiTaskPoint"), "");
 }
 
+TEST(TaskPopup, ARowIsLeftAloneWhoseListIsBuiltAnewAsItMoves) {
+    for (int framesUntilItMoves : {21, 22, 23, 24}) {
+        LaunchedGame game;
+        game.launch();
+        Tasks::SetAchievementNum(GameAchievementType::OpenBoxCount, 1);
+        ASSERT_EQ(playScript(game, "tap TaskBtn \n tap Tab_1 \n wait 1"), "");
+        auto popup = world().root().findAll<GameTaskSystemPopup>().front();
+        world().root().findAll<GameAchievementItem>().front()->ClickBtn("GetBtn");
+        game.frames(framesUntilItMoves);
+        popup->SelectTab(GameTaskSystemPopup::tasksTab);
+        popup->SelectTab(GameTaskSystemPopup::achievementsTab);
+        game.frames();
+        EXPECT_EQ(game.faults(), 0) << framesUntilItMoves;
+    }
+}
+
 TEST(TaskLesson, WaitsForOtherGuidesAndPaysNoTaskTwice) {
     for (bool claimedMeanwhile : {false, true}) {
         LaunchedGame game;
