@@ -10,7 +10,7 @@ void GameOpeUiHandler::setClockwise(bool clockwise) {
 }
 
 void GameOpeUiHandler::setShare(float share) {
-    constexpr float openUntilDone = 0.1f;  // more than the knob hides
+    constexpr float openUntilDone = 0.15f;  // twice what the knob hides
     CoverProgressBar->SetProgress(share);
     if (share < 1) ProgressFillImage->fill = share * (1 - openUntilDone);
 }
