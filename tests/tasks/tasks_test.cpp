@@ -55,7 +55,7 @@ TEST(TaskLists, ASaleTaskClaimedInTheLessonStaysClaimedWhenItsNeedRises) {
 }
 
 TEST(TaskPopup, TheBonusPaysByLevelAndIsDoubledOnlyOnce) {
-    for (std::string keys : {"tap groupItem/Btnx2Rv", "tap groupItem/GetBtn \n tap groupItem/BtnRv"}) {
+    for (std::string keys : {"tap groupItem/Btnx2Rv", "tap groupItem/GetBtn \n wait 0.6 \n tap groupItem/BtnRv"}) {
         LaunchedGame game;
         game.launch(SceneId::CarsSell, game.tutorialOver, [] { LoadedGame::reachLevel(7); });
         reachAllTasks();
@@ -85,7 +85,9 @@ TEST(TaskPopup, YesterdaysRowsPayOnceAndLeaveTodaysToBeEarned) {
     reachAllTasks();
     game.now = game.now + days;
     float gems = ZubKeys::GetCurrency("Gem");
-    ASSERT_EQ(playScript(game, "tap TaskBtn \n tap groupItem/GetBtn \n tap groupItem/BtnRv \n tap Task_5/GetBtn"), "");
+    ASSERT_EQ(
+        playScript(game, "tap TaskBtn \n tap groupItem/GetBtn \n wait 0.6 \n tap groupItem/BtnRv \n tap Task_5/GetBtn"),
+        "");
     EXPECT_EQ(playScript(game, "expect shown groupItem/FinishBtn and gone Task_5/GetBtn"), "");
     EXPECT_EQ(ZubKeys::GetCurrency("Gem") - gems, 10);
 

@@ -148,7 +148,7 @@ private:
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
         Pointer pointer{
             .finger = change.finger, .position = position, .start = position, .over = ui::hit(change.point)};
-        auto sight = TapMemory::look(position, pointer.over);
+        auto sight = TapMemory::look(position, pointer.over, target);
         bool isSecondTap = taps.isSecond(sight) && !(target && target->find<HearsEveryTap>());
         touches.push_back({pointer, target, nullptr, position, !letIn, sight, isSecondTap});
         if (!letIn) return;

@@ -1,11 +1,22 @@
 #pragma once
+#include "engine/core/world.h"
 #include "engine/ui/widget.h"
 
 /// Beside a key: no tap is lost on it. For what is tapped through, such as speeches, each of which is a new popup.
 class HearsEveryTap : public Component {};
 
+/// Beside what comes to light within an open screen where the finger may just have tapped something else, and may cost
+/// something. The second of two taps is lost on it and on all inside, as on a popup.
+class LosesSecondTap : public Component {
+public:
+    double shownSince = 0;  ///< of `clocks.real`
+
+    void onShow() override { shownSince = world().clocks.real; }
+};
+
 /// Many people tap twice, and mean what they saw at the first tap. So the second is lost on whatever has opened under
-/// the finger, or come to light there, since the first. All else hears every tap, however fast the hand.
+/// the finger, or come to light there, since the first; and on what a list has slid there in place of the key that was
+/// tapped. All else hears every tap, however fast the hand.
 class TapMemory {
 public:
     /// What there is as a finger comes down.
@@ -14,8 +25,9 @@ public:
         Ref<Widget> screen;       ///< under the finger: a popup, or one of the room's
         bool isSeen;              ///< false where it only stops touches, as that of a popup which is closing
         RefList<Widget> screens;  ///< all that are there
+        Ref<Node> key;            ///< that hears the finger
     };
-    static Sight look(vec2 spot, Widget* over);
+    static Sight look(vec2 spot, Widget* over, Node* key);
 
     void keep(const Sight& ofTap);  ///< now that the finger has lifted
     bool isSecond(const Sight& ofTap);

@@ -2,7 +2,8 @@
 
 class SecondTap : public ScreenTest {
 protected:
-    static constexpr const char* late = R"(<Box order="1"><Box name="Late" code="Touchable" w="*" h="*"/></Box>)";
+    static constexpr const char* late = R"(<Box order="1"><Box name="Page" w="*" h="*">
+        <Box name="Late" code="Touchable" w="*" h="*"/></Box></Box>)";
     static constexpr vec2 spot{384, 683};
 
     Ref<Node> showLate() {
@@ -56,6 +57,43 @@ TEST_F(SecondTap, IsLostOnWhatHasComeToLightUnlessItWasSeenBefore) {
         EXPECT_EQ(heard, expected);
         game.play(1);
     }
+}
+
+TEST_F(SecondTap, IsLostOnAScreenThatHadSteppedAside) {
+    show(R"(<Box><Box name="Key" code="Touchable" w="*" h="*"/></Box>)");
+    showLate();
+    nodeOf("Page")->hide();
+    tapTwice(0.45, spot, [&] { nodeOf("Page")->show(); });
+    EXPECT_EQ(heard, 0);
+}
+
+TEST_F(SecondTap, IsLostOnTheNeighbourThatAListHasSlidUnderTheFinger) {
+    auto list = show(R"(<Strip gap="0"><Box name="Tab0" code="Touchable" w="768" h="*"/>
+        <Box name="Tab1" code="Touchable" w="768" h="*"/></Strip>)")
+                    ->find<Slides>();
+    the<Touchable>("Tab1")->onTap.add(nodeOf("Tab1"), [this] { ++heard; });
+    tapTwice(0.45, spot, [&] { list->scrollTo(768, true); });
+    EXPECT_EQ(heard, 0);
+    game.play(1);
+    list->scrollTo(0);
+    game.play(1);
+    tapTwice(0.45, spot, [&] {
+        nodeOf("Tab0")->hide();
+        list->scrollTo(0);
+    });
+    EXPECT_EQ(heard, 1) << "a row that was claimed makes room for the next";
+}
+
+TEST_F(SecondTap, IsLostOnPartsThatAskForItWhenTheyHaveJustComeToLight) {
+    show(R"(<Box><Box name="First" code="Touchable" w="*" h="*"/>
+        <Box name="Late" code="LosesSecondTap" w="*" h="*" hidden="true">
+          <Box name="Key" code="Touchable" w="*" h="*"/></Box></Box>)");
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
+    tapTwice(0.45, spot, [&] { nodeOf("Late")->show(); });
+    EXPECT_EQ(heard, 0);
+    game.play(1);
+    tapTwice(0.1);
+    EXPECT_EQ(heard, 2);
 }
 
 TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
