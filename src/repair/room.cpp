@@ -87,9 +87,11 @@ Routine GameRepairRoomManager::ProcessStartRepair(CarPtr car) {
     co_await rollIn(CarHandler_Repair);
     SetCamDragEnable(true, true);
     co_await speakBeforeRepair();
-    auto plan = ZubDialogManager::CreatePopup<GameStartRepairPopup>("_Popup/GameStartRepairPopup");
-    plan->SelfCar = car;
-    co_await gone(plan);
+    if (!car->IsClear()) {  // else it only waits for its customer, since the game ended before the hand-over
+        auto plan = ZubDialogManager::CreatePopup<GameStartRepairPopup>("_Popup/GameStartRepairPopup");
+        plan->SelfCar = car;
+        co_await gone(plan);
+    }
     SetCamDragEnable(false, true);
     startOperations();
 }
