@@ -72,7 +72,10 @@ void GameCarHandler::prepareBonnetLivery() {
 
 void GameCarHandler::wearLivery() {
     model->wearLivery();
-    for (CarModel* bonnet : boughtBonnet()) bonnet->wearLivery();
+    for (CarModel* bonnet : boughtBonnet()) {
+        bonnet->wearLivery();
+        bonnet->setColour(bodyFinish);
+    }
 }
 
 RefList<CarModel> GameCarHandler::boughtBonnet() const {
@@ -86,6 +89,9 @@ void GameCarHandler::prepareParts() {
 void GameCarHandler::CleanDecals() {
     if (SelfData->isKingCar()) return;
     model->removeLivery();
-    for (CarModel* bonnet : boughtBonnet()) bonnet->removeLivery();
+    for (CarModel* bonnet : boughtBonnet()) {
+        bonnet->removeLivery();
+        bonnet->setColour(bodyFinish);
+    }
     stickersOnTop.clear();
 }

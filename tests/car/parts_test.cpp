@@ -164,6 +164,22 @@ TEST_F(Parts, DecalsRunOnOverABoughtBonnetInWhateverOrderTheyAreTriedOn) {
     EXPECT_EQ(printOnBonnet(), "");
 }
 
+TEST_F(Parts, WhatABonnetHasOnItsPaintGivesWayToDecals) {
+    auto car = builtCar(game, carNeeding("1012000"));
+    car->InitCarColor(std::make_shared<PartData>(PartData{.Star = 2, .Icon = "FF00FF"}));
+    auto whiteVertices = [&] {
+        auto white = [](const CarVertex& vertex) { return std::min(vertex.colour.r, vertex.colour.g) > 200; };
+        return std::ranges::count_if(drawnVertices(*car->CreateRoot_Cover), white);
+    };
+    fit(*car, listed(Cover)[2]);
+    const auto withBands = whiteVertices();
+    fit(*car, listed(Decal)[0]);
+    EXPECT_LT(whiteVertices(), withBands);
+    car->SelfData->CurPartDic.erase(groupKey(Decal));
+    car->SetOutlookByData(groupKey(Decal));
+    EXPECT_EQ(whiteVertices(), withBands);
+}
+
 TEST_F(Parts, TheSledTakesNoneAndDoesNotFault) {
     auto sled = builtCar(game, carNeeding("1034000"));
     sled->prepareParts();

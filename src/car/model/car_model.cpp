@@ -36,8 +36,11 @@ void CarModel::setFinish(const Node* node, const CarFinish& finish) {
 }
 
 void CarModel::setColour(const CarFinish& finish) {
-    for (size_t i = 0; i < ownPieces.size(); i++)
-        if (ownShape->sections[i].coloured) ownPieces[i].look.finish = finish;
+    for (size_t i = 0; i < ownPieces.size(); i++) {
+        const CarSection& section = ownShape->sections[i];
+        if (section.coloured || (section.pattern && worn)) ownPieces[i].look.finish = finish;
+        else if (section.pattern) ownPieces[i].look.finish.reset();
+    }
 }
 
 void CarModel::gild(const Node* node) {

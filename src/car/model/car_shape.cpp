@@ -242,13 +242,13 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
                        .coloured = mesh.material.name == "paint" || isStripe,
                        .metal = mesh.material.name == "chrome" || mesh.material.name == "rim" ||
                                 mesh.material.name == "accent",
+                       .pattern = name == "lid" && mesh.material.name != "paint",
                        .rest = rest,
                        .firstVertex = uint32_t(vertices.size()),
                        .vertexCount = uint32_t(mesh.pos.size()),
                        .firstIndex = uint32_t(indices.size()),
                        .indexCount = uint32_t(mesh.index.size())};
-    // What lies on stripes, or on the carbon of a bought bonnet, hides them, while gaps show through.
-    const bool isHidden = isStripe || (name == "lid" && !section.coloured);
+    const bool isHidden = isStripe || section.pattern;  // by what lies on it, while gaps show through
     if (section.coloured) ownColour = glm::pow(vec3(mesh.material.colour), vec3(1 / 2.2f));
     float shine = shineOf(mesh.material.name);
     float tone = mesh.material.name == "rim" ? 0.72f : 1;  // bare metal would burn out to white in the workshop
@@ -291,7 +291,7 @@ void CarShape::pose(const CarSection& section, const mat4& place, const SectionL
         if (recoloured) {
             vec4 colour = vec4(vertex.colour) / 255.f;
             if (look.finish) colour = finished(colour, section, *look.finish);
-            if (look.gilded && section.metal) colour = gilded(colour, vertex.normal);
+            if (look.gilded && section.metal && !look.finish) colour = gilded(colour, vertex.normal);
             if (look.worn) colour = worn(colour, section, vertex.position);
             if (look.worn && !section.metal) flatten(vertex, colour);
             colour = glm::mix(colour, vec4(vec3(look.film) * std::min(vertex.paint.z, 1.f), 0), look.film.a);

@@ -55,6 +55,7 @@ struct CarSection {
     bool glass = false;
     bool coloured = false;  ///< white, to take the car's colour
     bool metal = false;     ///< chrome, a rim, or the accent of a part
+    bool pattern = false;   ///< what a bought bonnet has on its paint: it gives way to decals
     mat4 rest{1};           ///< from its node to the closed, whole car
     uint32_t firstVertex = 0, vertexCount = 0, firstIndex = 0, indexCount = 0;
     std::span<const ModelMesh::Shape> shapes;  ///< the dents of the body, the blow of the bumper
