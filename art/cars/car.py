@@ -11,6 +11,7 @@ from skin import Skin
 from solids import box, lathe
 
 DENT_RADIUS, DENT_DEPTH = .28, .072
+LOWEST_DENT = .26       # its middle over the sill: any lower, and the rust beside it runs on under the car
 # The folds of a dent: angle, distance from its middle, and how steeply the metal rises from them (a ridge: falls).
 FOLDS = ((8, 0, .22), (68, .02, .13), (128, -.035, -.09))
 
@@ -465,7 +466,7 @@ class Car(Fittings):
         middle = (settings['axle_f'] + settings['axle_r']) / 2
         self.anchors = []
         for side, z in ((1, middle + .12), (-1, middle - .42), (-1, middle + .42)):
-            y = (settings['sill'] + self.belt(z)) / 2 + .04
+            y = max((settings['sill'] + self.belt(z)) / 2 + .04, settings['sill'] + LOWEST_DENT)
             place, normal = self.touch(3 * side, y, z, (-side, 0, 0))
             self.anchors.append((place, normal))
             if not self.far:
