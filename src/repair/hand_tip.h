@@ -8,8 +8,8 @@ public:
     BIND(Widget, Ripple);
 
     void restAt(vec2 place);  ///< presses that spot, again and again
-    void restOn(Ref<Node> key,
-                vec2 beside);  ///< the same, so far from its middle; a touch on the hand is one on the key
+    /// The same, so far from the key's middle. A touch on the hand is one on the key.
+    void restOn(Ref<Node> key, vec2 beside);
     /// Drags on a smooth way through the places, from the start again and again.
     void moveAlong(const std::vector<vec2>& places, float seconds);
     void Hide();

@@ -215,7 +215,7 @@ TEST_F(Car, SkippingLeavesAWholeCarWhateverWasHalfDone) {
     game.play(0.5);
 
     car->ForceFinishedAll();
-    game.play(1);
+    game.play(3);  // a finished wash shines for two seconds
     pixelsOf(car);
     EXPECT_TRUE(car->SelfData->IsClear());
     EXPECT_TRUE(modelOf(car).paint().blank());
