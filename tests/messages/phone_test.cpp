@@ -97,6 +97,19 @@ TEST(phone, WorkIsLostNeitherByARefusalNorByLeaving) {
     }
 }
 
+TEST(phone, TheListOfRepairsMarksWhatIsDoneAlready) {
+    PhoneGame game;
+    MessagePtr order = Messages::AddMessage("R_Fix1");
+    order->SelfCar->AllOpeList[0]->IsFinished = true;
+    game.run("open chat R_Fix1 \n play chat answers 0");
+    std::vector<bool> done;
+    for (auto& box : game.world.root().findAll<Widget>())
+        if (box->look.starts_with("plate.")) done.push_back(box->look == "plate.done");
+    ASSERT_EQ(done.size(), order->SelfCar->AllOpeList.size());
+    EXPECT_EQ(std::ranges::count(done, true), 1);
+    EXPECT_TRUE(done[0]);
+}
+
 TEST(phone, NoVideoIsOfferedForACarThatIsRepairedAlready) {
     PhoneGame game;
     MessagePtr order = Messages::AddMessage("R_Fix1");

@@ -114,7 +114,9 @@ Routine ComDialogLineItem::showCheckList() {
     if (!car || car->AllOpeList.empty()) co_return;
     for (const OpePtr& operation : car->AllOpeList)
         createTemplate("_Popup/ComDialogRepairItem", RewardRoot,
-                       {{"sprite", operation->GetIcon(false)}, {"text", operation->GetNameKey()}});
+                       {{"sprite", operation->GetIcon(false)},
+                        {"text", operation->GetNameKey()},
+                        {"kind", operation->IsFinished ? "done" : "blue"}});
     co_await ShowInputEffect();
     co_await popIn(RewardRoot);
     co_await seconds(0.5);
