@@ -164,7 +164,6 @@ class Shade:
         return .35 + .65 * np.clip(sky * 1.15, 0, 1)
 
 
-
 def shape_key(name, surface, move, used):
     shift = move(surface.points)
     turn = smooth_normals(surface.points + shift, surface.triangles) - smooth_normals(surface.points, surface.triangles)

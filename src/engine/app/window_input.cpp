@@ -1,6 +1,7 @@
 #include "engine/app/window_input.h"
 #include "engine/device/services.h"
 #include "engine/engine.h"
+#include "engine/ui/second_tap.h"
 #include <SDL.h>
 #include <algorithm>
 #include <utility>
@@ -147,9 +148,8 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
 
 /// A double click on the window's cross is one closing: the second click must not answer what the first has asked.
 void WindowInput::takeClosing(uint32_t time) {
-    constexpr uint32_t doubleClick = 600;  // milliseconds
     if (time < closesFrom) return;
-    closesFrom = time + doubleClick;
+    closesFrom = time + uint32_t(slowestSecondTap * 1000);
     deviceServices().closeWindow();
     if (!deviceServices().quitWanted) window.bringBack();
 }

@@ -198,7 +198,7 @@ void addStrays(Node& screen, std::vector<std::string>& lines) {
     }
 }
 
-std::vector<std::string> flawsOfTexts(Node& screen, const std::function<bool(Text&)>& counts) {
+std::vector<std::string> flawsIn(Node& screen, const std::function<bool(Text&)>& counts) {
     std::vector<std::string> lines;
     for (auto& text : screen.findAll<Text>())
         if (counts(*text))
@@ -269,12 +269,12 @@ std::vector<std::string> ui::visibleTexts() {
 
 std::vector<std::string> ui::flawsInSight() {
     layout();
-    return flawsOfTexts(world().root(), [](Text& text) { return isVisible(text); });
+    return flawsIn(world().root(), [](Text& text) { return isVisible(text); });
 }
 
 std::vector<std::string> ui::flaws(Node& screen) {
     layout();
-    auto lines = flawsOfTexts(screen, [](Text& text) { return text.node().active() && poseOf(text).tint.a > 0; });
+    auto lines = flawsIn(screen, [](Text& text) { return text.node().active() && poseOf(text).tint.a > 0; });
     for (auto& key : screen.findAll<Touchable>()) {
         Widget* widget = Widget::of(key->node());
         if (!key->node().active() || !widget || !isInput(*widget)) continue;

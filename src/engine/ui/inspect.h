@@ -17,7 +17,9 @@ inline bool isVisible(const std::string& name) { return findVisible(name); }
 std::optional<std::string> textOf(const std::string& name);
 std::vector<std::string> visibleTexts();
 
-std::vector<std::string> flawsInSight();  ///< texts without room that a player sees now, one line each
-/// Texts without room and keys out of reach in a screen, one line each. Moves its lists while it looks.
+/// What a player sees now and should not, one line each: texts without room, and drawings on a key that do not answer
+/// as that key.
+std::vector<std::string> flawsInSight();
+/// The same in a whole screen, and keys out of reach. Moves its lists while it looks.
 std::vector<std::string> flaws(Node& screen);
 }

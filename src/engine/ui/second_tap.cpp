@@ -11,8 +11,7 @@ COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
 
 namespace {
-constexpr double slowest = 0.6;  // seconds between two taps that belong together
-constexpr float sameSpot = 44;   // units: half of the smallest key
+constexpr float sameSpot = 44;  // units: half of the smallest key
 
 /// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
 bool isOpen(const Widget& screen) {
@@ -51,7 +50,7 @@ void TapMemory::keep(const Sight& ofTap) {
 }
 
 bool TapMemory::isSecond(const Sight& ofTap) {
-    std::erase_if(latest, [](const Tap& tap) { return world().clocks.real > tap.time + slowest; });
+    std::erase_if(latest, [](const Tap& tap) { return world().clocks.real > tap.time + slowestSecondTap; });
     return std::ranges::any_of(latest, [&](const Tap& first) {
         bool opened = std::ranges::find(first.screens, ofTap.screen.get(), &Ref<Widget>::get) == first.screens.end();
         bool cameToLight = !first.screen || !first.screen->node().active();

@@ -2,6 +2,8 @@
 #include "engine/core/world.h"
 #include "engine/ui/widget.h"
 
+constexpr double slowestSecondTap = 0.6;  ///< seconds after the first: two taps that belong together
+
 /// Beside a key: no tap is lost on it. For what is tapped through, such as speeches, each of which is a new popup.
 class HearsEveryTap : public Component {};
 
