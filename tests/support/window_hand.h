@@ -13,6 +13,8 @@ class WindowHand {
 public:
     WindowHand(TestGame& game, int picturesPerSecond) : game(game), pictureLength(1.0 / picturesPerSecond) {
         SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), int(ui::screen().size.x), int(ui::screen().size.y));
+        SDL_PumpEvents();
+        SDL_FlushEvent(SDL_WINDOWEVENT);  // newer SDL tells that it has the focus, by another clock than this hand's
     }
 
     // What it does, one after the other, while `play` lets time pass.
