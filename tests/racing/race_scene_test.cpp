@@ -154,10 +154,12 @@ TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) 
     auto earnedGems = [] { return ZubKeys::GetCurrency(ZubKeys::GetAllEarnCurrencyKey("Gem")); };
     auto [cash, parts, gems] = owned();
     float earnedBefore = earnedGems();
-    play("drive good \n back \n expect gone pausePanel \n wait value Race_Level_Star_-1 = 3");
+    int toldEvents = 0;
+    ZubEvents::CarRaceEndAc.add(&manager(), [&](auto&, int) { ++toldEvents; });
+    play("drive good \n expect value Race_Level_Star_-1 = 3 \n back \n expect gone pausePanel");
     EXPECT_EQ(owned(), std::tuple(cash, parts + 1, gems + 3));
     EXPECT_EQ(earnedGems(), earnedBefore + 3);
-    EXPECT_EQ(GameData::CarRaceNum, 1);
+    EXPECT_EQ(std::pair(GameData::CarRaceNum.get(), toldEvents), std::pair(1, 1));
     play("wait 1 \n back \n tap DoubleBtn \n wait reachable ContinueBtn");
     EXPECT_EQ(owned(), std::tuple(cash, parts + 2, gems + 6));
     EXPECT_TRUE(game.sees("You won : 1,500 Cr") && game.sees("You Unlocked : Roadster"));

@@ -1,12 +1,17 @@
 #include "core/racing/races.h"
 #include "core/cars/car_data.h"
 #include "core/draws.h"
+#include "core/events.h"
 #include "core/game_data.h"
 #include "core/messages/messages.h"
+#include "core/money.h"
+#include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/car_tables.h"
 #include "core/tables/progress_tables.h"
 #include "core/tables/race_tables.h"
+#include "core/tables/task_tables.h"
+#include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 
 namespace {
@@ -75,6 +80,30 @@ std::vector<RewardData> Races::rollStarRewards(const RaceLevel& level) {
 int Races::starsFor(int rank, float seconds, const RaceLevel& level) {
     if (rank == 1) return seconds <= float(level.WinTime) ? 3 : 2;
     return rank <= 3 ? 1 : 0;
+}
+
+std::vector<RewardData> Races::rewardsFor(const Stars& stars) {
+    std::vector<RewardData> rewards;
+    for (int star = std::max(stars.best, 0); star < std::min(stars.earned, int(GameData::RaceRewards.size())); ++star)
+        rewards.push_back(GameData::RaceRewards[star]);
+    return rewards;
+}
+
+void Races::payStars(const std::vector<RewardData>& rewards, int factor) {
+    Rewards::grant(rewards, {.label = "比赛奖励", .rate = factor});
+}
+
+Races::Stars Races::bookResult(int rank, float seconds) {
+    Stars stars{starsFor(rank, seconds, ratedLevel()), GameData::GetLevelStar(GameData::CurLevelId)};
+    auto rewards = rewardsFor(stars);
+    payStars(rewards, 1);
+    for (const RewardData& line : rewards)  // the total that the tasks look at; what a doubling adds never counts
+        if (line.AssetType == ZubKeys::GoldKey || line.AssetType == ZubKeys::GemKey)
+            Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(line.AssetType), line.AssetAmount);
+    if (stars.anyNew()) Tasks::UpdateAchievementAc(GameAchievementType::CompetitionWinCount);
+    UpdateRaceData(rank, stars.earned);
+    ZubEvents::CarRaceEndAc(GameData::RaceCarType, rank);
+    return stars;
 }
 
 void Races::UpdateRaceData(int rank, int stars) {

@@ -6,6 +6,10 @@
 
 /// How a race is ordered through the race fields of `GameData`, and what its result is worth.
 struct Races {
+    struct Stars {
+        int earned = 0, best = 0;  ///< by this race; by earlier ones
+        bool anyNew() const { return earned > best; }
+    };
     static constexpr const char* lobby = "GameDriveCarSelectPopup";
     static inline ClassWide<bool> lobbyOpensOnFun;  ///< a note for its next opening: not the map, but the race for fun
     static constexpr int popularityLevel = 3;       ///< from which on there are races
@@ -24,7 +28,11 @@ struct Races {
     static const RaceLevel& ratedLevel();  ///< whose time and coins hold for the race that is set
     static std::vector<RewardData> rollStarRewards(const RaceLevel& level);
     static int starsFor(int rank, float seconds, const RaceLevel& level);
-    static void UpdateRaceData(int rank, int stars);  ///< once after every finished race
+    static std::vector<RewardData> rewardsFor(const Stars& stars);             ///< of the new ones
+    static void payStars(const std::vector<RewardData>& rewards, int factor);  ///< stores them and tells no screen
+    /// Once, as the player crosses the line: stars, rewards, win, order and event all count from this frame on.
+    static Stars bookResult(int rank, float seconds);
+    static void UpdateRaceData(int rank, int stars);
     /// The race that is set was ordered, and has been finished at least once: the customer pays, whatever comes after.
     static bool orderIsDone();
 };

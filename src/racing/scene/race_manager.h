@@ -1,4 +1,5 @@
 #pragma once
+#include "core/racing/races.h"
 #include "framework/popups/back_key.h"
 #include "racing/scene/cameras.h"
 #include "racing/scene/driven_car.h"
@@ -113,8 +114,8 @@ private:
     void onKnockout(Statistics& racer);
     void CalculateEliminationTime(float seconds);
     void EndRace(int rank);
-    Routine EndRaceRoutine(int rank);
-    Routine rateResult(int rank);
+    Routine EndRaceRoutine(int rank, Races::Stars stars);
+    Routine showNewStars(int rank, Races::Stars stars);
     void CalculateRaceRewards(int position);
 
     float m_CarEngineTorque = 100;

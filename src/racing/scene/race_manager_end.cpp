@@ -3,7 +3,6 @@
 #include "core/analytics.h"
 #include "core/events.h"
 #include "core/game_data.h"
-#include "core/racing/races.h"
 #include "core/tables/task_tables.h"
 #include "core/tasks/tasks.h"
 #include "framework/game/game_manager.h"
@@ -99,7 +98,7 @@ void RaceManager::EndRace(int rank) {
     PlayerControl::Instance->SetFinished();
     RaceUiControl::Instance->HideAllOpeUi();
     raceCompleted = true;
-    EndRaceRoutine(rank);
+    EndRaceRoutine(rank, Races::bookResult(rank, PlayerStatis->totalTimeCounter));
     CalculateRaceRewards(rank);
     Analytics::SendEventByDic(
         "Race_Score",
@@ -108,7 +107,8 @@ void RaceManager::EndRace(int rank) {
     Analytics::SendEventDicByAf("af_finish_race", {}, false);
 }
 
-Routine RaceManager::EndRaceRoutine(int rank) {
+/// Only shows what is stored already.
+Routine RaceManager::EndRaceRoutine(int rank, Races::Stars stars) {
     Ref<RundoTrackHandler> track = RundoTrackHandler::Instance;
     if (track->EndParticle && Races::isWin(rank)) playParticles(track->EndParticle);
     if (track->EndTipText) track->EndTipText->hide();
@@ -123,7 +123,7 @@ Routine RaceManager::EndRaceRoutine(int rank) {
     m_EndGameCamEnable = false;
     RaceUI::instance->CloseAllUIPanels();
 
-    co_await rateResult(rank);
+    if (stars.anyNew()) co_await showNewStars(rank, stars);
     int wins = Tasks::GetAchievementNum(GameAchievementType::CompetitionWinCount);
     Analytics::SendEventByDic(
         "Race_end_pop_show",
@@ -134,23 +134,13 @@ Routine RaceManager::EndRaceRoutine(int rank) {
     ReplayManager::instance->ViewReplay();
 }
 
-/// Stars, wins, rewards and what an event counts are all stored in this one frame.
-Routine RaceManager::rateResult(int rank) {
-    const RaceLevel& level = Races::ratedLevel();
-    int stars = Races::starsFor(rank, PlayerStatis->totalTimeCounter, level);
-    int best = GameData::GetLevelStar(GameData::CurLevelId);
-    Ref<RaceRewardPopup> popup;
-    if (stars > best) {
-        Analytics::SendEvent("Race_General_Win");
-        popup = ZubDialogManager::CreatePopup<RaceRewardPopup>("_Popup/RaceRewardPopup");
-        popup->InitRewardList(level, stars, best);
-        popup->showResult(rank, PlayerStatis->totalRaceTime());
-        Tasks::UpdateAchievementAc(GameAchievementType::CompetitionWinCount);
-    }
-    Races::UpdateRaceData(rank, stars);
-    ZubEvents::CarRaceEndAc(GameData::RaceCarType, rank);
+Routine RaceManager::showNewStars(int rank, Races::Stars stars) {
+    Analytics::SendEvent("Race_General_Win");
+    auto popup = ZubDialogManager::CreatePopup<RaceRewardPopup>("_Popup/RaceRewardPopup");
+    popup->InitRewardList(Races::ratedLevel(), stars.earned, stars.best);
+    popup->showResult(rank, PlayerStatis->totalRaceTime());
     co_await gone(popup);
-    if (stars > best) after(barsStayFor, [] { ZubEvents::MoveCanvasAc("TopCenter_1", false, 0.2f); });
+    after(barsStayFor, [] { ZubEvents::MoveCanvasAc("TopCenter_1", false, 0.2f); });
 }
 
 void RaceManager::CalculateRaceRewards(int position) {

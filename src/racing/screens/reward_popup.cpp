@@ -1,9 +1,7 @@
 #include "racing/screens/reward_popup.h"
 #include "core/analytics.h"
 #include "core/game_data.h"
-#include "core/money.h"
 #include "core/racing/races.h"
-#include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/currency/payment.h"
@@ -17,11 +15,6 @@ COMPONENT(RaceRewardPopup);
 namespace {
 constexpr float cellSpacing = 290;
 
-/// Into the total that the tasks look at. What the doubling adds never counts.
-void countAsEarned(const RewardData& money) {
-    Money::addUnbooked(ZubKeys::GetAllEarnCurrencyKey(money.AssetType), money.AssetAmount);
-}
-
 void popIn(Widget* widget, Ease ease) {
     scaleTo(&widget->node(), 1, 0.3f, ease);
     fadeTo(widget, 1, 0.3f);
@@ -31,11 +24,7 @@ void popIn(Widget* widget, Ease ease) {
 void RaceRewardPopup::InitRewardList(const RaceLevel& level, int stars, int storedBest) {
     StarNum = stars;
     LastStar = storedBest;
-    for (int star = std::max(storedBest, 0); star < std::min(stars, int(GameData::RaceRewards.size())); ++star)
-        RewardList.push_back(GameData::RaceRewards[star]);
-    AddReward(1);
-    for (const RewardData& line : RewardList)
-        if (RewardLook::isMoney(line)) countAsEarned(line);
+    RewardList = Races::rewardsFor({stars, storedBest});
     slots = StarSlot::fillAll(ShowRewardRoot, &level);
 }
 
@@ -49,7 +38,7 @@ void RaceRewardPopup::showResult(int rank, const std::string& time) {
     RewardConfetti->hide();
 }
 
-void RaceRewardPopup::AddReward(int factor) { Rewards::grant(RewardList, {.label = "比赛奖励", .rate = factor}); }
+void RaceRewardPopup::AddReward(int factor) { Races::payStars(RewardList, factor); }
 
 void RaceRewardPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();

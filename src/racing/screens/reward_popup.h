@@ -4,7 +4,7 @@
 #include "racing/screens/star_slots.h"
 #include "rewards/reward_cells.h"
 
-/// Shows the stars that a race has newly earned and what they have paid, and doubles that for nothing.
+/// Shows the stars that a race has newly earned and what they have paid already, and doubles that for nothing.
 class RaceRewardPopup : public ZubPopupBase {
 public:
     BIND(Text, RankText, TimeText, TitleText);
@@ -14,7 +14,6 @@ public:
     std::vector<RewardData> RewardList;
     int StarNum = 0, LastStar = 0;
 
-    /// Pays at once, so that the rewards are stored in the frame that stores the stars.
     void InitRewardList(const RaceLevel& level, int stars, int storedBest);
     void showResult(int rank, const std::string& time);
     void AddReward(int factor);
