@@ -46,7 +46,7 @@ SOUNDS = [
     Sound("_Sounds/gundongjieshu", effects.counter_end, -21),
     Sound("_Sounds/sahua", effects.confetti, -21.5),
     # market
-    Sound("_Sounds/car", effects.car_parks, -19),
+    Sound("_Sounds/car", effects.car_parks, -22),
     Sound("_Sounds/scan", effects.scan, -22),
     Sound("_Sounds/knife_02", effects.knife, -23.5),
     # yard
