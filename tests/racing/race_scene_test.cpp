@@ -81,7 +81,8 @@ TEST_F(RaceScene, APauseHoldsCountdownTimeAndSoundAndNoExitLeavesThemOff) {
     play("key press left \n wait 2 \n key release left");
     EXPECT_EQ(manager()._raceState, State::Paused);
     EXPECT_EQ(manager().PlayerCarCtrl->velocity, velocity);
-    game.enter(SceneId::CarsSell);
+    play("tap GiveUpBtn");
+    for (; RaceManager::instance; game.frames(1)) ASSERT_EQ(sounds().volume, 0);
     EXPECT_EQ(std::tuple(world().clocks.scale, sounds().volume), std::tuple(1, 1));
 }
 

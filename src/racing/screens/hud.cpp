@@ -6,6 +6,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "racing/scene/race_manager.h"
+#include "racing/scene/race_sounds.h"
 #include "racing/scene/replay.h"
 #include "racing/screens/controls.h"
 
@@ -172,7 +173,10 @@ void RaceUI::changeReplaySpeed() {
 
 bool RaceUI::beginExit() {
     if (m_InExit) return false;
-    if (RaceManager::instance->_raceState == State::Paused) PauseResume();
+    if (RaceManager::instance->_raceState == State::Paused) {
+        PauseResume();
+        sounds().volume = 0;  // the race goes on behind the fade, but is not heard again
+    }
     m_InExit = true;
     CloseAllUIPanels();
     return true;
@@ -191,7 +195,10 @@ void RaceUI::Restart() {
 Routine RaceUI::ProcessExit() {
     bool trophyIsWon = GameData::GetModelWorkerProgress() >= trophyWonAt;
     bool customerPays = Races::orderIsDone() && OrderChat::current;
-    if (trophyIsWon || customerPays) GameManager::SetGlobalCameraState(true);  // they need the main screen's bars
+    if (trophyIsWon || customerPays) {
+        GameManager::SetGlobalCameraState(true);  // they need the main screen's bars
+        SoundManager::SetVolume();
+    }
     if (trophyIsWon) {
         GameData::SetModelWorkerStatueFinish();
         co_await gone(openPopup("GameModelWorker2022RewardPopup"));
