@@ -5,6 +5,7 @@
 #include "core/messages/order_debt.h"
 #include "core/tasks/tasks.h"
 #include "engine/space/prop.h"
+#include "framework/game/sale_button.h"
 #include "framework/widgets/ui_layer.h"
 #include "messages/phone_game.h"
 #include "support/screen_check.h"
@@ -196,7 +197,9 @@ TEST(phone, TheDiscountsPopupFitsEveryLanguage) {
 TEST(phone, ADiscountStartsItsSaleAndTakesItsButtonAway) {
     PhoneGame game;
     MessagePtr order = game.read("R_Car_Discount");
-    game.run("wait shown GameSaleBtnItem \n expect text \"0/3\" \n play chat \n wait scene BuyScene");
+    game.run("wait shown GameSaleBtnItem \n expect text \"0/3\" \n wait text \"Too much?\"");
+    EXPECT_EQ(GameManager::Instance->SaleBtnItem->node().scale, vec3(0)) << "it lies on the customer's face";
+    game.run("play chat \n wait scene BuyScene");
     EXPECT_TRUE(Tasks::CarSaleTask.appliesTo(order->CarType));
     EXPECT_EQ(Market::CurLevel, order->CarType);
     EXPECT_TRUE(Market::withoutDeposit);

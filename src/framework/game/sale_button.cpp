@@ -17,7 +17,7 @@ void GameSaleBtnItem::InitUI(std::shared_ptr<MessageItem> CurMessage) {
 }
 
 Routine GameSaleBtnItem::dropAndFly(vec2 place, Ref<Node> taskKey) {
-    constexpr float pulseTime = 0.17f;
+    constexpr float pulseTime = 0.17f, flightTime = 0.5f;
     constexpr vec2 lower{0, -137};  // a tenth of the screen
     ui::setPlace(&node(), place + 2.0f * lower);
     node().scale = vec3(0);
@@ -29,5 +29,7 @@ Routine GameSaleBtnItem::dropAndFly(vec2 place, Ref<Node> taskKey) {
         co_await scaleTo(&node(), 1, pulseTime);
     }
     co_await seconds(0.65);
-    if (taskKey) ui::flyTo(&node(), ui::placeOf(taskKey) + lower, 0.5f);
+    if (!taskKey) co_return;
+    ui::flyTo(&node(), ui::placeOf(taskKey) + lower, flightTime);
+    scaleTo(&node(), 0, flightTime);  // the key is behind the phone, which shows a customer's face there
 }

@@ -3,7 +3,7 @@
 
 struct MessageItem;
 
-/// The token of a discount sale: a chat drops it, and it flies to the task key, where the sale will be found.
+/// The token of a discount sale: a chat drops it, and it vanishes towards the task key, where the sale will be found.
 class GameSaleBtnItem : public Component {
 public:
     BIND(Image, IconImage);

@@ -83,7 +83,7 @@ Routine ComDialogLineItem::showText() {
     if (LineRules::experienceOf(SelfLine) > 0) co_await showExperience();
     if (takeSaleButtonAway.contains(SelfLine.Id)) GameManager::SaleBtnItemDestory();
     if (SelfLine.Id == dropsSaleButton) {
-        GameManager::SaleBtnItemCreate(Messages::CurMessage, ZubDialogManager::uiParent(), ui::placeOf(&node()));
+        GameManager::SaleBtnItemCreate(Messages::CurMessage, &DialogPopup->node(), ui::placeOf(&node()));
         co_await seconds(2);
     }
 }
