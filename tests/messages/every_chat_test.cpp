@@ -24,7 +24,7 @@ void addLinesFrom(const std::string& id, Lines& lines) {
 class Reader : public PhoneGame {
 public:
     Lines seen;
-    bool explores = true;               ///< false: always the first willing answer
+    bool explores = true;               ///< false: always the same willing answers
     bool fidgets = false;               ///< taps everything twice and keeps pressing the back key, but stays
     std::function<void()> atEveryStep;  ///< a line has begun, or money has moved
     MessagePtr order;
@@ -114,16 +114,16 @@ private:
         if (auto only = screen.findBelow<ComBtnHandler>()) return &only->OkBtn->node();
         auto answers = screen.findAll<ConDialogSelectItem>();
         if (answers.empty()) return nullptr;
-        auto best = std::ranges::max(answers, {}, [this](auto& answer) { return appeal(answer->SelfSelect.Content); });
+        auto best = std::ranges::max(answers, {}, [this](auto& answer) { return appeal(answer->SelfSelect); });
         return best->OkBtn->active() ? &best->OkBtn->node() : &best->RvBtn->node();
     }
 
-    int appeal(const std::string& target) {
-        DialogType type = GameData::DialogLineDic.at(target).Type;
+    int appeal(const DialogSelect& answer) {
+        DialogType type = GameData::DialogLineDic.at(answer.Content).Type;
         bool willing = type != DialogType::EndRefuse && type != DialogType::WrongAnswer;
-        if (!explores) return willing;
+        if (!explores) return 2 * willing + !LineRules::takesVideo(answer);  // a game that has ended watches none
         Lines ahead;
-        addLinesFrom(target, ahead);
+        addLinesFrom(answer.Content, ahead);
         return willing + 2 * std::ranges::any_of(ahead, [this](auto& id) { return !seen.contains(id); });
     }
 

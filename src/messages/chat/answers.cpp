@@ -28,7 +28,7 @@ void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_messa
 
 void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     SelfSelect = pSelect;
-    bool forVideo = pSelect.Type == ZubKeys::DialogSelect_Rv;
+    bool forVideo = LineRules::takesVideo(pSelect);
     showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::buttonText(pSelect));
     DialogType outcome = GameData::DialogLineDic.at(pSelect.Content).Type;
     if (outcome == DialogType::EndRefuse) {

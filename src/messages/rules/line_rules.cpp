@@ -186,6 +186,8 @@ bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
     return choice.Type != ZubKeys::DialogSelect_Auto && GameData::DialogLineDic.has(choice.Content);
 }
 
+bool LineRules::takesVideo(const DialogSelect& choice) { return choice.Type == ZubKeys::DialogSelect_Rv; }
+
 bool LineRules::offersSkip(const DialogLine& line) {
     const LineFacts* facts = GameData::lineFacts.find(line.Id);
     return facts && facts->maySkip && !Messages::CurMessage->SelfCar->IsClear();
@@ -243,6 +245,8 @@ OrderedMap<std::string, float> LineRules::payAhead(const std::string& firstLine)
 
         std::string next = judgedWay(*line);
         if (!line->SelectList.empty() && isButton(*line, line->SelectList[0])) {
+            auto free = std::ranges::find_if_not(line->SelectList, takesVideo);
+            if (free != line->SelectList.end()) next = free->Content;
             noteBill(next, BillMoment::button);
             choose(next);
         }

@@ -24,6 +24,7 @@ struct LineRules {
     static std::vector<const DialogLine*> photosAhead(const std::string& firstLine);  ///< on the way of first answers
 
     static bool isButton(const DialogLine& line, const DialogSelect& choice);
+    static bool takesVideo(const DialogSelect& choice);
     static bool offersSkip(const DialogLine& line);
     static void skipRepair();
     static float cashNeededFor(const std::string& targetLine);  ///< 0 for nearly all
@@ -35,7 +36,7 @@ struct LineRules {
     static int experienceOf(const DialogLine& line);  ///< popularity that comes with a bubble; 0 for nearly all
     static int salePrice();                           ///< what a customer pays for one of the player's cars
 
-    /// Cash and popularity that the lines from here on bring, with the first answer to every question.
-    /// It changes nothing.
+    /// Cash and popularity that the lines from here on bring, with the first answer to every question that needs no
+    /// video. It changes nothing.
     static OrderedMap<std::string, float> payAhead(const std::string& firstLine);
 };
