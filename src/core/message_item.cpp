@@ -13,6 +13,11 @@ const DialogGroup& MessageItem::CurGroup() const { return GameData::DialogGroupD
 const CustomerData& MessageItem::CurCustomer() const { return GameData::CustomerDataDic.at(CustomerId); }
 const CurGLD& MessageItem::GetCurGLD() const { return GameData::CurCarTypeGldDic.at(CarType); }
 
+bool MessageItem::hasJob() const {
+    using enum PhoneMessageType;
+    return Type == Repair || Type == Refit || Type == FindCar || Type == CarRace;
+}
+
 bool MessageItem::leavesCar() const {
     const OrderCar* car = GameData::orderCars.find(DialogGroup);
     return car && car->staysWithPlayer;

@@ -35,6 +35,7 @@ struct MessageItem {
     OrderedMap<std::string, int> RewardDic;
     int State = 0;     ///< 0 open; 1 once its job is done, even if it is still to be handed over
     std::string Tale;  ///< tag of the tale that was told when the player took the job; it holds the customer's wish
+    std::vector<std::string> WatchedLines;  ///< to which a video has led: it is not asked for again
 
     /// What a chat of the dialog sheets asks for; none for a group that they lack.
     static const PhoneMessageType* kindOf(const std::string& dialogGroup);
@@ -43,6 +44,7 @@ struct MessageItem {
     const ::DialogGroup& CurGroup() const;
     const CustomerData& CurCustomer() const;
     const CurGLD& GetCurGLD() const;
+    bool hasJob() const;      ///< the yes leads to another room; else the deal is closed in the chat
     bool leavesCar() const;   ///< to the player, although a customer ordered the work
     CarPtr foundCar() const;  ///< which the player has bought for the customer, and done nothing else with; or null
     /// The player has paid for parts on the customer's car.
@@ -57,7 +59,7 @@ struct MessageItem {
     template<class Visit> void members(Visit&& visit) {
         visit("CurMessageIndex", counterInFile);
         VISIT_MEMBERS(visit, Index, Star, IsNew, Type, DialogGroup, CustomerId, CustomerDic, CarType, CarBuyNum,
-                      SelfCar, BgIndex, TempCars, RewardDic, State, Tale);
+                      SelfCar, BgIndex, TempCars, RewardDic, State, Tale, WatchedLines);
     }
     NULL_WHEN_EMPTY(DialogGroup, CustomerId, CarType, CarBuyNum);
     void afterReading();

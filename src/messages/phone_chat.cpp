@@ -139,11 +139,9 @@ Routine ComDialogPopup::refuse() {
 }
 
 Routine ComDialogPopup::ProcessGoMessage() {
-    using enum PhoneMessageType;
-    PhoneMessageType type = CurMessage->Type;
-    if (type == PriceOff) {
+    if (CurMessage->Type == PhoneMessageType::PriceOff) {
         startDiscount();
-    } else if (type == BuyCar || type == SellCar || type == Question) {
+    } else if (!CurMessage->hasJob()) {
         FinishMessageBuyCar(timeToReadYes);
     } else {
         InputLock noTouches;

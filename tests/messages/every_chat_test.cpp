@@ -121,7 +121,8 @@ private:
     int appeal(const DialogSelect& answer) {
         DialogType type = GameData::DialogLineDic.at(answer.Content).Type;
         bool willing = type != DialogType::EndRefuse && type != DialogType::WrongAnswer;
-        if (!explores) return 2 * willing + !LineRules::takesVideo(answer);  // a game that has ended watches none
+        // Before the job a video, which must be remembered; after it none, for a game that has ended watches none.
+        if (!explores) return 2 * willing + (LineRules::takesVideo(answer) == Messages::isListed(order->DialogGroup));
         Lines ahead;
         addLinesFrom(answer.Content, ahead);
         return willing + 2 * std::ranges::any_of(ahead, [this](auto& id) { return !seen.contains(id); });
@@ -175,10 +176,23 @@ struct Fortune {
 };
 
 struct CutOffChat {
+    struct Save {
+        std::map<std::string, std::string> files;
+        Lines seen;
+    };
     std::string group;
     Fortune before, after = {};
-    std::vector<std::map<std::string, std::string>> saves = {};
+    std::vector<Save> saves = {};
 };
+
+/// The order that was loaded asks for no video again that has led to one of these lines.
+void expectVideosAreRemembered(MessagePtr order, const Lines& seen) {
+    LineRules::beginChat(order);
+    for (auto& [id, line] : GameData::DialogLineDic)
+        for (const DialogSelect& answer : line.SelectList)
+            if (answer.Type == ZubKeys::DialogSelect_Rv && seen.contains(answer.Content))
+                EXPECT_EQ(LineRules::takesVideo(answer), !order->hasJob()) << answer.Content;
+}
 }
 
 TEST(SlowEveryChat, ReachesAllItsLinesAndPaysWhatItShowsInEnglish) { readEveryLine("en"); }
@@ -217,10 +231,12 @@ TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {
         reader.atEveryStep = [&] {
             auto& save = chats.back().saves.emplace_back();
             for (const char* file : {"PlayerDatas.data", GameData::CarRecordFile, GameData::MessageRecFile})
-                save[file] = reader.savedFile(file);
+                save.files[file] = reader.savedFile(file);
+            save.seen = reader.seen;
         };
         for (const std::string& group : allGroups()) {
             reader.prepare(group);
+            reader.seen.clear();
             chats.push_back({group, Fortune{}});
             ASSERT_NO_FATAL_FAILURE(reader.playToItsEnd()) << group;
             reader.atEveryStep();
@@ -231,12 +247,14 @@ TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {
         for (size_t step = 0; step < chat.saves.size(); ++step) {
             SCOPED_TRACE(formatText("{0}, step {1}", chat.group, step));
             StoredGame game;
-            for (auto& [file, content] : chat.saves[step]) savedFiles().write(file, content);
+            for (auto& [file, content] : chat.saves[step].files) savedFiles().write(file, content);
             game.forgetBooks();
             GameData::InitGame();
             Fortune found, expected = Messages::isListed(chat.group) ? chat.before : chat.after;
             EXPECT_NEAR(found.cash, expected.cash, 1);
             EXPECT_EQ(found.fame, expected.fame);
             EXPECT_EQ(found.cars, expected.cars);
+            for (const MessagePtr& order : GameData::MessageItemList)
+                expectVideosAreRemembered(order, chat.saves[step].seen);
         }
 }

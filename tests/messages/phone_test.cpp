@@ -98,6 +98,16 @@ TEST(phone, WorkIsLostNeitherByARefusalNorByLeaving) {
     }
 }
 
+TEST(phone, AVideoForAnOrderIsNotAskedForAgain) {
+    PhoneGame game;
+    MessagePtr order = game.read("S_Crash_4S");
+    game.run("play chat answers 0 \n tap RvBtn \n back \n tap YesBtn \n wait not chat \n open chat S_Crash_4S");
+    game.run("play chat answers 0 \n expect gone RvBtn \n tap \"10,000. Car and nerves.\" \n play chat");
+    game.comeBack();
+    game.run("play chat");
+    EXPECT_EQ(game.cash(), 10000 + order->RewardDic.at("Gold"));
+}
+
 TEST(phone, TheListOfRepairsMarksWhatIsDoneAlready) {
     PhoneGame game;
     MessagePtr order = Messages::AddMessage("R_Fix1");

@@ -41,6 +41,7 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {
         if (!canAfford(ZubKeys::GoldKey, LineRules::cashNeededFor(SelfSelect.Content))) return;
         reportVideo(SelfSelect.Id());
+        LineRules::noteVideo(SelfSelect.Content);
         SelectResAc(SelfSelect.Content);
     });
 }

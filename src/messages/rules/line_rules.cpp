@@ -186,7 +186,17 @@ bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
     return choice.Type != ZubKeys::DialogSelect_Auto && GameData::DialogLineDic.has(choice.Content);
 }
 
-bool LineRules::takesVideo(const DialogSelect& choice) { return choice.Type == ZubKeys::DialogSelect_Rv; }
+bool LineRules::takesVideo(const DialogSelect& choice) {
+    return choice.Type == ZubKeys::DialogSelect_Rv &&
+           !std::ranges::count(Messages::CurMessage->WatchedLines, choice.Content);
+}
+
+/// A deal that is closed within the chat begins anew with it.
+void LineRules::noteVideo(const std::string& targetLine) {
+    if (!Messages::CurMessage->hasJob()) return;
+    Messages::CurMessage->WatchedLines.push_back(targetLine);
+    Messages::saveWork();
+}
 
 bool LineRules::offersSkip(const DialogLine& line) {
     const LineFacts* facts = GameData::lineFacts.find(line.Id);

@@ -25,6 +25,7 @@ struct LineRules {
 
     static bool isButton(const DialogLine& line, const DialogSelect& choice);
     static bool takesVideo(const DialogSelect& choice);
+    static void noteVideo(const std::string& targetLine);  ///< watched: the order's chat asks for it no more
     static bool offersSkip(const DialogLine& line);
     static void skipRepair();
     static float cashNeededFor(const std::string& targetLine);  ///< 0 for nearly all
