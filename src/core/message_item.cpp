@@ -18,6 +18,11 @@ bool MessageItem::hasJob() const {
     return Type == Repair || Type == Refit || Type == FindCar || Type == CarRace;
 }
 
+/// A car that the player was sent to buy for himself is his, and whatever he has done with it since.
+bool MessageItem::isJobDone() const {
+    return State != 0 || (Type == PhoneMessageType::FindCar && leavesCar() && !CarBuyNum.empty());
+}
+
 bool MessageItem::leavesCar() const {
     const OrderCar* car = GameData::orderCars.find(DialogGroup);
     return car && car->staysWithPlayer;
@@ -26,7 +31,7 @@ bool MessageItem::leavesCar() const {
 bool MessageItem::holdsWork() const {
     bool isBegun = Type == PhoneMessageType::Repair && SelfCar &&
                    std::ranges::any_of(SelfCar->AllOpeList, [](const OpePtr& repair) { return repair->IsFinished; });
-    return State != 0 || isBegun || holdsPaidParts();
+    return isJobDone() || isBegun || holdsPaidParts();
 }
 
 CarPtr MessageItem::foundCar() const {

@@ -45,6 +45,7 @@ struct MessageItem {
     const CustomerData& CurCustomer() const;
     const CurGLD& GetCurGLD() const;
     bool hasJob() const;      ///< the yes leads to another room; else the deal is closed in the chat
+    bool isJobDone() const;   ///< only its pay is left
     bool leavesCar() const;   ///< to the player, although a customer ordered the work
     CarPtr foundCar() const;  ///< which the player has bought for the customer, and done nothing else with; or null
     /// The player has paid for parts on the customer's car.

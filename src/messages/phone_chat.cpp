@@ -146,8 +146,8 @@ Routine ComDialogPopup::ProcessGoMessage() {
     } else {
         InputLock noTouches;
         co_await seconds(timeToReadYes);
-        if (CurMessage->State == 0) goToJob();
-        else ProcessFinishTask(false);  // the game ended before it was handed over
+        if (CurMessage->isJobDone()) ProcessFinishTask(false);  // the game ended before it was handed over
+        else goToJob();
     }
 }
 

@@ -120,8 +120,6 @@ Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
 
     order->SelfCar = car;
     if (order->leavesCar()) {
-        car->GetChanel = CarStock::forOrder;
-        GameData::SaveCarRecord();
         co_await takeSnapshot(car);
         co_await hearCustomer();
     } else {

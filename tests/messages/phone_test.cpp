@@ -108,6 +108,21 @@ TEST(phone, AVideoForAnOrderIsNotAskedForAgain) {
     EXPECT_EQ(game.cash(), 10000 + order->RewardDic.at("Gold"));
 }
 
+TEST(phone, ACarThatThePlayerWasSentToBuyIsBoughtOnce) {
+    for (bool isSold : {false, true}) {
+        PhoneGame game;
+        CarPtr car = LoadedGame::ownCar();
+        MessagePtr order = Messages::AddMessage("R_Car_sell");
+        order->CarBuyNum = std::to_string(car->BuyCarNum);
+        if (isSold) CarStock::Sell(car);
+        game.run("open chat R_Car_sell \n tap \"My yard is full.\" \n wait text \"Maybe next time.\"");
+        game.run("open chat R_Car_sell \n play chat answers 0 \n expect gone RvBtn \n play chat");
+        EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell) && !GameManager::InLoading);
+        EXPECT_EQ(game.cash(), order->RewardDic.at("Gold"));
+        EXPECT_EQ(car->GetChanel == CarStock::forOrder, !isSold) << "it takes no place in the barn";
+    }
+}
+
 TEST(phone, TheListOfRepairsMarksWhatIsDoneAlready) {
     PhoneGame game;
     MessagePtr order = Messages::AddMessage("R_Fix1");

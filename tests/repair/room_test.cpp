@@ -107,7 +107,6 @@ TEST(RepairRoom, EachKindOfOrderEndsInItsOwnWay) {
         EXPECT_EQ(chat->calls, order.chat);
         EXPECT_EQ(chat->carWasOwned, order.chat) << "the car may only leave once the chat has paid";
         EXPECT_EQ(CarStock::owns(*car), order.stays);
-        EXPECT_EQ(car->GetChanel == CarStock::forOrder, order.group == "S_G63");
         EXPECT_EQ(GameData::GetSellCarNum("1005000"), !order.stays);
         EXPECT_EQ(GameData::GetRepairCarNum("1005000"), 0);
     }

@@ -187,8 +187,10 @@ bool LineRules::isButton(const DialogLine& line, const DialogSelect& choice) {
 }
 
 bool LineRules::takesVideo(const DialogSelect& choice) {
-    return choice.Type == ZubKeys::DialogSelect_Rv &&
-           !std::ranges::count(Messages::CurMessage->WatchedLines, choice.Content);
+    const MessageItem& order = *Messages::CurMessage;
+    bool comesTooLate = discountOfChoice.has(choice.Content) && !order.CarBuyNum.empty();  // the car is bought
+    return choice.Type == ZubKeys::DialogSelect_Rv && !comesTooLate &&
+           !std::ranges::count(order.WatchedLines, choice.Content);
 }
 
 /// A deal that is closed within the chat begins anew with it.

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
 #include "core/events.h"
+#include "core/garage/barn.h"
 #include "core/money.h"
 #include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
@@ -35,6 +36,14 @@ CarPtr gainCar(const MessageItem& order) {
     return car;
 }
 
+/// Like all cars that come by an order, one that the player was sent to buy takes no place in his barn.
+void makeRoomFor(const CarPtr& boughtCar) {
+    if (!boughtCar) return;
+    boughtCar->GetChanel = CarStock::forOrder;
+    GameData::SaveCarRecord();
+    Barn::BarnRedPoint();
+}
+
 OrderDebt::Amounts rewardWith(int cashFactor) {
     OrderDebt::Amounts reward;
     for (auto& [currency, amount] : Messages::CurMessage->RewardDic)
@@ -54,6 +63,7 @@ CarPtr OrderDeal::Complete() {
     goOnAt(order->CurGroup().EndDiaglog);
 
     if (order->Type == PhoneMessageType::SellCar) sellCar(*order);
+    if (order->Type == PhoneMessageType::FindCar && order->leavesCar()) makeRoomFor(CarStock::find(order->CarBuyNum));
     bool bringsCar =
         order->Type == PhoneMessageType::BuyCar || (order->Type == PhoneMessageType::Refit && order->leavesCar());
     CarPtr gained = bringsCar ? gainCar(*order) : nullptr;
