@@ -123,6 +123,19 @@ TEST(phone, ACarThatThePlayerWasSentToBuyIsBoughtOnce) {
     }
 }
 
+TEST(phone, ARefusalKeepsAnOrderAsLongAsItsFoundCarIsThere) {
+    PhoneGame game;
+    CarPtr car = LoadedGame::ownCar();
+    Messages::AddMessage("R_Car_order")->CarBuyNum = std::to_string(car->BuyCarNum);
+    const std::string refuse =
+        "open chat R_Car_order \n tap \"Not this week, sorry.\" \n wait text \"Maybe next time.\"";
+    game.run(refuse);
+    EXPECT_TRUE(Messages::isListed("R_Car_order"));
+    CarStock::Sell(car);
+    game.run(refuse);
+    EXPECT_FALSE(Messages::isListed("R_Car_order"));
+}
+
 TEST(phone, TheListOfRepairsMarksWhatIsDoneAlready) {
     PhoneGame game;
     MessagePtr order = Messages::AddMessage("R_Fix1");
