@@ -36,7 +36,10 @@ int longestDelay() {
 }
 
 bool isStale(const MessageItem& message) {
-    if (message.Type == PhoneMessageType::SellCar && !CarStock::find(message.CarBuyNum)) return true;
+    if (message.Type == PhoneMessageType::SellCar) {
+        CarPtr car = CarStock::find(message.CarBuyNum);
+        if (!car || !car->CanInSellOrder()) return true;
+    }
     return message.Type != PhoneMessageType::CarRace &&
            (message.CarType == raceOnlyCar || (message.SelfCar && message.SelfCar->Type == raceOnlyCar));
 }

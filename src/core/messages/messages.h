@@ -15,7 +15,7 @@ struct Messages {
     static void RmMessage(const std::string& pGroup);         ///< every order of the group
     static bool deleteMessage(MessagePtr message);            ///< this one; false when it was not listed
     static void CleanMessages();
-    static void dropStaleMessages();  ///< orders about a car that is gone, or that only races may show
+    static void dropStaleMessages();  ///< bids for a car that is gone, tuned or on show; cars of races only
     static bool isListed(const std::string& group);
     static void saveWork();     ///< after work on any car: stores the player's, and the running order with its own
     static void noteJobDone();  ///< stores that only the running order's pay is left

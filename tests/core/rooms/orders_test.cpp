@@ -68,7 +68,7 @@ TEST_F(Orders, ACrashedElectricCarHasNoWorkInTheEngineBay) {
     for (int draw = 0; draw < 50; ++draw) EXPECT_TRUE(Messages::GetMessage("R_Fix_crash")->SelfCar->IsNacelleClear());
 }
 
-TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWithIt) {
+TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWhenItIsTunedOrSold) {
     game.ownCar("1001000", 5);
     game.ownCar("1001000", 3, true);
     EXPECT_FALSE(Messages::AddMessage(Messages::DailySellGroup));
@@ -79,6 +79,12 @@ TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWithIt) {
     Messages::AddMessage("S_Orsun_reunion");
     Messages::dropStaleMessages();
     EXPECT_EQ(listed().size(), 2u);
+    car->SpareParts = {"60006"};
+    Messages::dropStaleMessages();
+    EXPECT_EQ(listed(), Groups{"S_Orsun_reunion"});
+
+    car->SpareParts.clear();
+    EXPECT_TRUE(Messages::AddMessage(Messages::DailySellGroup));
     CarStock::remove(car);
     Messages::dropStaleMessages();
     EXPECT_EQ(listed(), Groups{"S_Orsun_reunion"});
