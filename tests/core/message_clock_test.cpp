@@ -36,6 +36,16 @@ TEST_F(MessageTimers, TheRoundSkipsItsOpeningAndWhatComesTooEarlyAndNeverSpins) 
     }
 }
 
+TEST_F(MessageTimers, WhoWantsToBuyACarLeavesHisTurnToTheNextWhileThereIsNone) {
+    Messages::firstSellOrderSent = true;
+    GameData::RandomDialogList = {"a", "b", "c", "d", Messages::FirstSellGroup, "R_Fix1"};
+    GameData::CurRandomDialogIndex = 4;
+    game.ownCar("1001000", 5);
+    EXPECT_EQ(MessageClock::GetRefreshDialog(), "R_Fix1");
+    game.ownCar("1001000", 3);
+    EXPECT_EQ(MessageClock::GetRefreshDialog(), Messages::FirstSellGroup);
+}
+
 TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
     game.addFile("_Popup/GameCarSalePopup.xml", "<node/>");
     game.reachLevel(4);

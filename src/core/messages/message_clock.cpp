@@ -53,10 +53,18 @@ bool comesTooEarly(const std::string& id) {
     return (group && group->Tag == "[改装]") || id == "R_Car_sell2" || id == Messages::FirstSellGroup;
 }
 
-bool firstSellOrderDue() {
+bool ownsCarToSell() {
     auto canBeSold = [](auto& entry) { return entry.second->CanInSellOrder(); };
-    return !Messages::firstSellOrderSent.isStored() && std::ranges::any_of(GameData::SaveData->AllCarDic, canBeSold);
+    return std::ranges::any_of(GameData::SaveData->AllCarDic, canBeSold);
 }
+
+/// The next customer takes his turn, which may have been paid for.
+bool findsNoCar(const std::string& id) {
+    const PhoneMessageType* kind = MessageItem::kindOf(id);
+    return kind && *kind == PhoneMessageType::SellCar && !ownsCarToSell();
+}
+
+bool firstSellOrderDue() { return !Messages::firstSellOrderSent.isStored() && ownsCarToSell(); }
 }
 
 void MessageClock::runSecond() {
@@ -73,7 +81,7 @@ std::string MessageClock::GetRefreshDialog() {
         if (position >= length) break;
         const std::string& candidate = round[position++];
         bool firstSell = firstSellOrderDue();
-        if (!firstSell && comesTooEarly(candidate)) continue;
+        if (!firstSell && (comesTooEarly(candidate) || findsNoCar(candidate))) continue;
         GameData::CurRandomDialogIndex = position;
         return firstSell ? Messages::FirstSellGroup : candidate;
     }
