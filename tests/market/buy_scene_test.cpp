@@ -168,6 +168,15 @@ TEST_F(BuyScene, WhoIsLedElsewhereGetsHisDepositBack) {
     EXPECT_EQ(spent(), -2 * deposit);
 }
 
+TEST_F(BuyScene, TheQuestionAtTheExitNamesAllThatStaysBehind) {
+    enter();
+    for (auto [card, words] : {std::pair{"", "free coffee"}, {"1001000", "your five-star card"}}) {
+        MarketVisit::end();
+        MarketVisit::begin(deposit, card);
+        play(formatText("back \n wait text \"{0}\" \n expect text \"deposit\" \n tap NoBtn \n wait 1", words));
+    }
+}
+
 TEST_F(BuyScene, OtherCarsComeOnceAfterAVideoAndBringBackTheFreeInspection) {
     enter(LaunchedGame::tutorialOver, 4);
     choose(true);

@@ -12,6 +12,8 @@ void MarketVisit::begin(float paid, const std::string& typeOfFiveStarCard) {
     deposit = paid;
 }
 
+bool MarketVisit::hasCard() { return deposit > 0 && !cardType.get().empty(); }
+
 void MarketVisit::end() { deposit = 0; }
 
 /// Unbooked: a deposit that comes back is no earning.

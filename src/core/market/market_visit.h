@@ -9,6 +9,7 @@ struct MarketVisit {
     static inline const Saved<int> unsettledWreck{"UnsettledWreckPriceKey"};
 
     static void begin(float paid, const std::string& typeOfFiveStarCard);  ///< no type: no card was used
+    static bool hasCard();                                                 ///< a five-star card is part of the stake
     static void end();                                                     ///< the stake is spent
     static void undoIfCutOff();  ///< gives back what stands, without a visit that could still use it
 };
