@@ -137,7 +137,8 @@ Routine GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
     if (std::ranges::any_of(blend->cars, [](const CarPtr& car) { return car && car->hasPaidParts(); })) {
         Question crown("ui_paid_parts_go", "ui_blend_key", "ui_key_back");
         co_await crown.answered();
-        if (!crown.confirmed()) co_return;
+        // The shop, opened above the question, may have sold this very king.
+        if (!crown.confirmed() || isObtained(*CarType)) co_return;
     }
     // The money, the cars and the king change hands in this one frame: no kill can part them.
     spend(ZubKeys::GoldKey, price, blendReason, &BlendUsedMoney->node(), countDelay);
