@@ -1,5 +1,4 @@
 #include "core/cars/car_stock.h"
-#include "core/garage/barn.h"
 #include "core/market/market.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
@@ -194,14 +193,4 @@ TEST(MarketPurchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
     EXPECT_EQ(Tasks::CarSaleTask.NowBuyCount, 1);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
     for (auto& [number, car] : GameData::SaveData->AllCarDic) EXPECT_TRUE(car->InRepair);
-}
-
-TEST(MarketPurchase, ACustomersCarTakesAPlaceInTheBarnOnlyWhereOneIsFree) {
-    LoadedGame game;
-    sendByCustomer(PhoneMessageType::FindCar);
-    CarPtr car;
-    while (!Barn::IsBarnFull()) Purchase::keep(car = offerFor10000(false));
-    EXPECT_EQ(car->GetChanel, CarStock::bought);
-    Purchase::keep(car = offerFor10000(false));
-    EXPECT_EQ(car->GetChanel, CarStock::forOrder) << "the barn would not show it";
 }

@@ -15,8 +15,6 @@ constexpr int scoreOfBestBargain = 2;
 constexpr float bestBargain = 0.5f, usualBargain = 0.8f;
 constexpr float guessedRepairPrice = 1000;
 
-bool isSentByCustomer() { return Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar; }
-
 void finishLesson(const CarData& car) {
     int step = GameData::CurFtueStep;
     if (step == Offers::CheckFtueStep1) GameData::CurFtueStep = TutorialStep::firstRepair;
@@ -67,9 +65,10 @@ Purchase::Bill Purchase::billFor(const CarData& car) {
     float deposit = Purchase::deposit(GameData::CurCarTypeGldDic.at(car.Type));
     float cut = car.IsECD ? repairCost(car) : 0;
     float guessedCut = car.IsECD ? guessedRepairPrice * float(repairs(car).size()) : 0;
+    bool sentByCustomer = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar;
 
     float price = std::max((asked - cut) * factor, 0.f);
-    float pay = std::max(isSentByCustomer() || Market::withoutDeposit ? price : price - deposit, 0.f);
+    float pay = std::max(sentByCustomer || Market::withoutDeposit ? price : price - deposit, 0.f);
     float estimate = factor * (asked - (Market::withoutDeposit ? 0 : deposit) - guessedCut);
     return {.needed = std::min(estimate, pay), .pay = pay, .price = int(price)};
 }
@@ -78,10 +77,10 @@ void Purchase::keep(const CarPtr& car) {
     bool forDiscountOrder = Tasks::CarSaleTask.appliesTo(car->Type);
     car->IsAlerts = true;
     car->InRepair = GameData::FtueFinished();  // a launch then leads to the workshop; the yard would clear it away
-    if (forDiscountOrder || isSentByCustomer()) car->GetChanel = CarStock::forOrder;  // the barn may be full
+    if (forDiscountOrder) car->GetChanel = CarStock::forOrder;
     CarStock::keep(car);
-    if (isSentByCustomer()) {
-        Messages::CurMessage->CarBuyNum = std::to_string(car->BuyCarNum);
+    if (const MessagePtr& order = Messages::CurMessage; order && order->Type == PhoneMessageType::FindCar) {
+        order->CarBuyNum = std::to_string(car->BuyCarNum);
         Messages::saveWork();
     }
     finishLesson(*car);
