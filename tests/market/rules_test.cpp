@@ -1,4 +1,5 @@
 #include "core/cars/car_stock.h"
+#include "core/garage/barn.h"
 #include "core/market/market.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
@@ -193,4 +194,13 @@ TEST(MarketPurchase, ADiscountOrderCountsOnlyAsManyCarsAsItAskedFor) {
     EXPECT_EQ(Tasks::CarSaleTask.NowBuyCount, 1);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
     for (auto& [number, car] : GameData::SaveData->AllCarDic) EXPECT_TRUE(car->InRepair);
+}
+
+TEST(MarketPurchase, ACarForWhichTheShopHasLeftNoPlaceIsAGuest) {
+    LoadedGame game;
+    GameData::CurFtueStep = freePlay;
+    while (!Barn::IsBarnFull()) game.ownCar();
+    CarPtr car = offerFor10000(false);
+    Purchase::keep(car);
+    EXPECT_EQ(car->GetChanel, CarStock::forOrder) << "the garage would not show it";
 }

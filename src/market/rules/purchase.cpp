@@ -1,6 +1,7 @@
 #include "market/rules/purchase.h"
 #include "core/cars/car_stock.h"
 #include "core/events.h"
+#include "core/garage/barn.h"
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
@@ -77,7 +78,8 @@ void Purchase::keep(const CarPtr& car) {
     bool forDiscountOrder = Tasks::CarSaleTask.appliesTo(car->Type);
     car->IsAlerts = true;
     car->InRepair = GameData::FtueFinished();  // a launch then leads to the workshop; the yard would clear it away
-    if (forDiscountOrder) car->GetChanel = CarStock::forOrder;
+    // The shop can be opened at the market, and a car out of its boxes takes the last place.
+    if (forDiscountOrder || Barn::IsBarnFull()) car->GetChanel = CarStock::forOrder;
     CarStock::keep(car);
     if (const MessagePtr& order = Messages::CurMessage; order && order->Type == PhoneMessageType::FindCar) {
         order->CarBuyNum = std::to_string(car->BuyCarNum);
