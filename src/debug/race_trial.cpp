@@ -177,10 +177,7 @@ const Command table("--race-table", "[PLAYERS [WINS]] simulates careers on the r
                     [](const Options& options) {
                         TestGame game;
                         GameData::InitGame();
-                        auto argument = [&](size_t index, int usual) {
-                            return index < options.arguments.size() ? std::stoi(options.arguments[index]) : usual;
-                        };
-                        printTable(argument(0, 10), argument(1, 0));
+                        printTable(options.numberAt(0, 10), options.numberAt(1, 0, INT_MIN));
                         return 0;
                     });
 }

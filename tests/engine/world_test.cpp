@@ -113,7 +113,20 @@ TEST(CommandLine, IsReadOrRefused) {
     EXPECT_EQ(options.script, "a.play");
     EXPECT_TRUE(options.development);
     using Words = std::vector<std::string>;
-    for (const Words& wrong : {Words{"--size", "540"}, {"--fps", "0"}, {"--seed"}, {"--save", ""}, {"--nonsense"}})
-        EXPECT_THROW(Options::read(wrong), std::invalid_argument) << wrong[0];
+    const std::pair<Words, std::string> refusals[] = {
+        {{"--size", "540"}, R"(--size takes width x height as in 768x1366, each from 64 to 8192, not "540")"},
+        {{"--size", "10x10"}, R"(--size takes width x height as in 768x1366, each from 64 to 8192, not "10x10")"},
+        {{"--fps", "120"}, R"(--fps takes a whole number from 1 to 60, not "120")"},
+        {{"--seed"}, "--seed needs N"},
+        {{"--save", ""}, R"(--save takes a name, not "")"},
+        {{"--nonsense"}, "there is no option --nonsense"}};
+    for (const auto& [words, reason] : refusals) {
+        try {
+            Options::read(words);
+            ADD_FAILURE() << words[0] << " is taken";
+        } catch (const std::invalid_argument& refusal) {
+            EXPECT_EQ(refusal.what(), reason);
+        }
+    }
 }
 }

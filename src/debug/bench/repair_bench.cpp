@@ -36,7 +36,7 @@ private:
 
 const Command bench("--bench-repair", "plays ten repairs, or so many, and prints what their frames cost",
                     [](const Options& options) {
-                        RepairBench(options).run(options.arguments.empty() ? 10 : std::stoi(options.arguments[0]));
+                        RepairBench(options).run(options.numberAt(0, 10));
                         return 0;
                     });
 }

@@ -75,7 +75,7 @@ private:
 }
 
 void printVisit(const Options& options) {
-    const int tens = options.arguments.size() < 2 ? 6 : std::max(1, std::stoi(options.arguments[1]) / 10);
+    const int tens = std::max(1, options.numberAt(1, 60) / 10);
     const ScratchSaves saves(options);
     Visit visit(saves.options);
     std::printf("visit: megabytes that stay, by tens of minutes:");

@@ -1,31 +1,46 @@
 #include "engine/app/options.h"
 #include "engine/core/fields.h"
+#include "engine/data/text.h"
 #include <algorithm>
+#include <climits>
 #include <stdexcept>
 
 namespace {
 struct Option {
     std::string name, valueName, help;
-    std::function<bool(Options&, const std::string& value)> take;  ///< false: the value does not fit
+    /// Tells what would fit if the value does not; else nothing.
+    std::function<std::string(Options&, const std::string& value)> take;
 };
 
 auto into(std::string Options::* field) {
-    return [field](Options& options, const std::string& value) { return !(options.*field = value).empty(); };
+    return [field](Options& options, const std::string& value) {
+        return (options.*field = value).empty() ? "a name" : "";
+    };
 }
 
 auto switchOn(bool Options::* field) {
-    return [field](Options& options, const std::string&) { return options.*field = true; };
+    return [field](Options& options, const std::string&) {
+        options.*field = true;
+        return "";
+    };
 }
 
-bool readWithin(const std::string& text, int& value, int least, int most) {
-    return fromText(text, value) && value >= least && value <= most;
+std::string readWithin(const std::string& text, int& value, int least, int most) {
+    if (fromText(text, value) && value >= least && value <= most) return "";
+    return formatText("a whole number from {0} to {1}", least, most);
 }
 
-bool readSize(Options& options, const std::string& text) {
+std::string readSize(Options& options, const std::string& text) {
     constexpr int least = 64, most = 8192;
     size_t cross = text.find('x');
-    return cross != text.npos && readWithin(text.substr(0, cross), options.size.x, least, most) &&
-           readWithin(text.substr(cross + 1), options.size.y, least, most);
+    if (cross != text.npos && readWithin(text.substr(0, cross), options.size.x, least, most).empty() &&
+        readWithin(text.substr(cross + 1), options.size.y, least, most).empty())
+        return "";
+    return formatText("width x height as in 768x1366, each from {0} to {1}", least, most);
+}
+
+std::string readSeed(Options& options, const std::string& text) {
+    return readWithin(text, options.seed.emplace(), INT_MIN, INT_MAX);
 }
 
 std::vector<Option>& allOptions() {
@@ -37,8 +52,7 @@ std::vector<Option>& allOptions() {
         {"--save", "DIR", "keeps the saved game in this folder", into(&Options::saveFolder)},
         {"--cloud", "DIR", "keeps a copy in this shared folder, from now on; \"off\" ends that",
          into(&Options::cloudFolder)},
-        {"--seed", "N", "the same number gives the same luck",
-         [](Options& options, const std::string& text) { return fromText(text, options.seed.emplace()); }},
+        {"--seed", "N", "the same number gives the same luck", readSeed},
         {"--script", "FILE", "plays a script without a window (docs/scripts.md)", into(&Options::script)},
         {"--pictures", "DIR", "where a script's pictures go", into(&Options::picturesFolder)},
         {"--no-pictures", "", "plays a script without any graphics", switchOn(&Options::noPictures)},
@@ -55,8 +69,10 @@ std::vector<Option>& allOptions() {
 }
 
 Command::Command(std::string name, std::string help, std::function<int(const Options&)> run) {
-    allOptions().push_back({std::move(name), "", std::move(help),
-                            [run](Options& options, const std::string&) { return bool(options.command = run); }});
+    allOptions().push_back({std::move(name), "", std::move(help), [run](Options& options, const std::string&) {
+                                options.command = run;
+                                return "";
+                            }});
 }
 
 Options Options::read(const std::vector<std::string>& words) {
@@ -71,10 +87,18 @@ Options Options::read(const std::vector<std::string>& words) {
         bool takesValue = !option->valueName.empty();
         if (takesValue && ++word == words.end())
             throw std::invalid_argument(option->name + " needs " + option->valueName);
-        if (!option->take(options, *word))
-            throw std::invalid_argument(option->name + " cannot take \"" + *word + "\" as " + option->valueName);
+        const std::string wanted = option->take(options, *word);
+        if (!wanted.empty()) throw std::invalid_argument(option->name + " takes " + wanted + ", not \"" + *word + "\"");
     }
     return options;
+}
+
+int Options::numberAt(size_t place, int usual, int least) const {
+    if (place >= arguments.size()) return usual;
+    int number = 0;
+    const std::string wanted = readWithin(arguments[place], number, least, INT_MAX);
+    if (!wanted.empty()) throw std::invalid_argument("\"" + arguments[place] + "\" is not " + wanted);
+    return number;
 }
 
 std::string Options::usage() {

@@ -15,6 +15,8 @@ struct Options {
     std::function<int(const Options&)> command;  ///< a `Command` that runs in place of the game
     std::vector<std::string> arguments;          ///< what is left for that command
 
+    /// Of those, or the usual one where it is left out. Throws std::invalid_argument.
+    int numberAt(size_t place, int usual, int least = 1) const;
     static Options read(const std::vector<std::string>& words);  ///< throws std::invalid_argument
     static std::string usage();
 };
