@@ -92,7 +92,7 @@ glm::ivec2 Window::pixels() const {
 }
 
 void Window::bringBack() const {
-    SDL_RestoreWindow(window);
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);  // else a maximised one shrinks
     SDL_RaiseWindow(window);
 }
 
