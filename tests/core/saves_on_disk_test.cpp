@@ -380,6 +380,26 @@ TEST(SaveLeftovers, StopNoSavingAndDoNotPileUp) {
     }
 }
 
+TEST(SaveFolder, OnAStickThatIsPulledOutIsGoneAndNotForbidden) {
+    ScratchDisk disk;
+    const std::string stick = disk / "stick";
+    SaveFolder saves(stick + "/save");
+    {
+        OrdinaryUser user(stick + "/save", 0555);
+        saves.write("a.rec", "1");
+        EXPECT_EQ(saves.refusal(), SaveFolder::Refusal::forbidden);
+    }
+    fs::remove_all(stick);
+    {
+        OrdinaryUser user(disk.path, 0555);
+        saves.write("a.rec", "2");
+        EXPECT_EQ(saves.refusal(), SaveFolder::Refusal::gone);
+    }
+    saves.write("b.rec", "2");
+    EXPECT_FALSE(saves.isBehind());
+    EXPECT_EQ(disk.read("stick/save/a.rec"), "2");
+}
+
 // To begin anew would lose it, as soon as its owner lets the game write.
 TEST(SaveFolder, ThatMayNotBeReadOrMendedStopsTheLaunchAndStaysAsItIs) {
     for (auto [allowed, wasCutShort] : {std::pair(0000, false), {0111, false}, {0444, false}, {0555, true}}) {

@@ -50,6 +50,11 @@ FileSet unbundled(const std::string& bundle) {
     return {};
 }
 
+bool isMissing(const std::string& path) {
+    std::error_code seenInTheType;
+    return fs::status(path, seenInTheType).type() == fs::file_type::not_found;
+}
+
 [[noreturn]] void refuse(const std::string& path, const std::string& reason) {
     throw std::runtime_error(path + " cannot be opened (" + reason + "). The save is left as it is.");
 }
@@ -65,6 +70,7 @@ void flush(const std::string& path) {
 SaveFolder::SaveFolder(std::string path) : folder(std::move(path)) {
     std::error_code refusal;
     fs::create_directories(folder, refusal);
+    if (refusal && isMissing(folder)) refuse(folder, "it is not there, and cannot be made: " + refusal.message());
     if (refusal) refuse(folder, refusal.message());
     if (faccessat(AT_FDCWD, folder.c_str(), R_OK | X_OK, AT_EACCESS) != 0) refuse(folder, std::strerror(errno));
     if (!lock()) throw std::runtime_error("The game is running already: its save in " + folder + " is in use.");
@@ -190,6 +196,7 @@ SaveFolder::Refusal SaveFolder::refusal() const {
     case EACCES:
     case EPERM:
     case EROFS: return Refusal::forbidden;
+    case ENOENT: return Refusal::gone;
     default: return Refusal::other;
     }
 }
@@ -209,7 +216,9 @@ bool SaveFolder::folderStands() {
     std::error_code refusal;
     fs::create_directories(folder, refusal);
     if (refusal) {
-        errno = refusal.value();
+        // Where a stick has been pulled out, only the place for it is not ours.
+        const bool isForbidden = refusal == std::errc::permission_denied || refusal == std::errc::read_only_file_system;
+        errno = isForbidden && isMissing(folder) ? ENOENT : refusal.value();
         return false;
     }
     if (locked >= 0) close(std::exchange(locked, -1));

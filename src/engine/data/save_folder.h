@@ -29,7 +29,7 @@ public:
     /// The one that `savedFiles()` gives; null while they are only in memory.
     static SaveFolder* inUse() { return dynamic_cast<SaveFolder*>(&savedFiles()); }
     const std::string& path() const { return folder; }
-    enum class Refusal { full, forbidden, other };
+    enum class Refusal { full, forbidden, gone, other };
     Refusal refusal() const;  ///< why the disk takes nothing, while it is behind
     void saveNow();           ///< tries at once what waits; not within a step
 

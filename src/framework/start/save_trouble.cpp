@@ -11,6 +11,7 @@ const char* reasonOf(const SaveFolder& folder) {
     switch (folder.refusal()) {
     case SaveFolder::Refusal::full: return "ui_save_fails_full";
     case SaveFolder::Refusal::forbidden: return "ui_save_fails_forbidden";
+    case SaveFolder::Refusal::gone: return "ui_save_fails_gone";
     case SaveFolder::Refusal::other: break;
     }
     return "ui_save_fails_other";
