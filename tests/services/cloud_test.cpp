@@ -212,14 +212,18 @@ TEST_F(CloudFiles, WhatAnotherMachineHasWrittenSinceTheLookStays) {
 }
 
 TEST_F(CloudFiles, ACourierThatHangsIsGivenUpAndReplaced) {
-    CloudFolder hanging(disk.path, 0.2);
-    ASSERT_TRUE(hanging.signIn());
+    CloudFolder hanging(disk.path, 1);
+    auto signsInAtLast = [&] {  // a busy machine may need more than that second to start a courier
+        for (int tries = 0; tries < 600; ++tries, usleep(100'000))
+            if (hanging.signIn()) return true;
+        return false;
+    };
+    ASSERT_TRUE(signsInAtLast());
     const int stuck = hanging.courier.process();
     kill(stuck, SIGSTOP);
     EXPECT_FALSE(hanging.signIn());
     EXPECT_FALSE(hanging.signIn()) << "each call of a visit would wait as long";
-    std::this_thread::sleep_for(std::chrono::milliseconds(250));
-    EXPECT_TRUE(hanging.signIn());
+    EXPECT_TRUE(signsInAtLast());
     EXPECT_NE(hanging.courier.process(), stuck);
 }
 

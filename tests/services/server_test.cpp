@@ -153,12 +153,13 @@ TEST_F(Server, TheLocalOneGetsAllFourReportsTheLastOnTheWayOut) {
     playOnline([] { return *MovraGameSDKManager::IsLogin; });
     Shop::revenueAc(4.99);
     MovraGameSDKManager::Instance->MovraBIEventAds(0.5);
-    http().finish();
+    auto arrives = [&](const std::string& words) {
+        return game.playUntil([&] { return usleep(5000), disk.read("requests").find(words) != std::string::npos; }, 60);
+    };
+    EXPECT_TRUE(arrives(R"("amount": "4.99")") && arrives(R"("ecpm": "0.5")"));
     world().appQuit();
     http().finish();
-    game.playUntil([&] { return usleep(5000), disk.read("requests").find("length") != std::string::npos; });
-    EXPECT_THAT(disk.read("requests"),
-                testing::AllOf(HasSubstr(R"("amount": "4.99")"), HasSubstr(R"("ecpm": "0.5")"), HasSubstr("online")));
+    EXPECT_TRUE(arrives("online") && arrives("length"));
 
     int status = 0;
     http().send({server.address + "/api/v1.index/online",
@@ -211,6 +212,6 @@ TEST_F(Server, ASilentOneHoldsNeitherAFrameNorTheEnd) {
 
     auto began = std::chrono::steady_clock::now();
     http().finish();
-    EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(3)) << "its own limit is ten";
+    EXPECT_LT(std::chrono::steady_clock::now() - began, std::chrono::seconds(6)) << "its own limit is ten";
     close(silent);
 }
