@@ -1,9 +1,12 @@
 #include "core/events.h"
+#include "core/racing/races.h"
+#include "core/scene_id.h"
 #include "core/store/save_check.h"
 #include "engine/data/save_folder.h"
 #include "engine/device/services.h"
 #include "engine/test/play_script.h"
 #include "framework/popups/dialog_manager.h"
+#include "racing/scene/race_manager.h"
 #include "support/launched_game.h"
 #include "support/scratch_disk.h"
 #include "support/screen_check.h"
@@ -16,8 +19,8 @@ namespace {
 /// What the game saves from now on goes to a folder on the disk, which something may stand in the way of.
 class SaveTrouble : public testing::Test {
 protected:
-    void launch() {
-        game.launch();
+    void launch(SceneId scene = SceneId::CarsSell, const std::function<void()>& before = [] {}) {
+        game.launch(scene, LaunchedGame::tutorialOver, before);
         useFiles(resources(), saves.emplace(folder));
     }
     ~SaveTrouble() override { useFiles(resources(), elsewhere); }
@@ -125,6 +128,34 @@ TEST_F(SaveTrouble, TakesItsQuestionBackWhenSavingWorksAgain) {
     ends();
     EXPECT_EQ(play("wait text \"Saving works again\" \n expect gone QuitUnsavedPopup"), "");
     EXPECT_EQ(world().clocks.scale, 1);
+}
+
+TEST_F(SaveTrouble, TakesItsNoticeBackAndTellsWhyWhenThePlayerIsBackFromTheWindowWhereHeMadeRoom) {
+    launch();
+    begins();
+    ASSERT_EQ(play("wait popup SaveFailsPopup"), "");
+    deviceServices().inFocus = false;
+    ends();
+    EXPECT_EQ(play("wait gone SaveFailsPopup \n wait 3 \n expect not text \"Saving works again\""), "");
+    deviceServices().inFocus = true;
+    EXPECT_EQ(play("wait text \"Saving works again\" \n wait not text \"Saving works again\" \n wait 3"), "");
+    EXPECT_EQ(play("expect not text \"Saving works again\""), "") << "once is enough";
+}
+
+TEST_F(SaveTrouble, LeavesARaceWaitingForItsDriverWhateverBecomesOfTheQuestion) {
+    launch(SceneId::CarRace, [] { Races::orderPlainRace(LoadedGame::newCar("1022000", 5)); });
+    for (bool isMended : {false, true}) {
+        ASSERT_EQ(play("drive good for 3"), "");
+        begins();
+        GameData::SessionNum += 1;
+        deviceServices().closeWindow();
+        ASSERT_EQ(play("wait popup QuitUnsavedPopup"), "");
+        if (isMended) ends();
+        EXPECT_EQ(play(isMended ? "wait gone QuitUnsavedPopup" : "tap StayBtn \n wait gone StayBtn"), "");
+        EXPECT_EQ(play("wait 1 \n expect reachable ResumeBtn"), "") << isMended;
+        EXPECT_EQ(world().clocks.scale, 0) << isMended;
+        ASSERT_EQ(play("tap ResumeBtn \n wait 1"), "");
+    }
 }
 
 TEST(SaveTroublePopups, HaveRoomForTheirWordsAndForALongFolder) {

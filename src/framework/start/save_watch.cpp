@@ -23,8 +23,11 @@ public:
         if (!GameManager::Instance) return;  // the consents come first
         if (std::exchange(*SaveCheck::wentBack, false)) openPopup("_Popup/SaveWentBackPopup");
         if (!savedFiles().isBehind()) {
-            if (question) question->destroy();  // what it says is no longer so
-            if (std::exchange(knows, false)) ZubTipMessage::Show("ui_save_works");
+            // What they say is no longer so. The question has stopped the clock by which a popup closes.
+            if (notice) notice->find<ZubPopupBase>()->ForceClosePopup();
+            if (question) question->destroy();
+            // Whoever has put it right did so at another window, and shall read this when he is back.
+            if (deviceServices().inFocus && std::exchange(knows, false)) ZubTipMessage::Show("ui_save_works");
             told = false;
         } else if (!told && playerIsFree()) {
             notice = openPopup("_Popup/SaveFailsPopup");
@@ -50,6 +53,7 @@ private:
         if (auto folder = SaveFolder::inUse()) folder->saveNow();
         if (!savedFiles().isBehind() || !GameManager::Instance || question) return false;
         if (notice) notice->destroy();  // the question tells the same
+        deviceServices().focusLost();   // a race waits for its driver, whatever becomes of the question
         question = openPopup("_Popup/QuitUnsavedPopup");
         knows = true;
         return true;

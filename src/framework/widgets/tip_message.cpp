@@ -25,6 +25,7 @@ void ZubTipMessage::ShowMessage(const std::string& pTxt, const std::string& pTyp
 
     BgCanvas->alpha = 1;
     BgCanvas->node().position = {0, pStartY, 0};
-    moveYTo(&BgCanvas->node(), pStartY + rise, lifeTime, Ease::cubicOut);
-    fadeTo(BgCanvas, 0, lifeTime - fadeDelay, Ease::cubicIn).delay(fadeDelay).then([this] { node().destroy(); });
+    moveYTo(&BgCanvas->node(), pStartY + rise, lifeTime, Ease::cubicOut).realTime();
+    Tween fade = fadeTo(BgCanvas, 0, lifeTime - fadeDelay, Ease::cubicIn).delay(fadeDelay);
+    fade.realTime().then([this] { node().destroy(); });
 }
