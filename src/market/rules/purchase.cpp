@@ -78,7 +78,7 @@ void Purchase::keep(const CarPtr& car) {
     bool forDiscountOrder = Tasks::CarSaleTask.appliesTo(car->Type);
     car->IsAlerts = true;
     car->InRepair = GameData::FtueFinished();  // a launch then leads to the workshop; the yard would clear it away
-    // The shop can be opened at the market, and a car out of its boxes takes the last place.
+    // Customers send the player here past a full garage, and the shop, opened at the market, may fill it.
     if (forDiscountOrder || Barn::IsBarnFull()) car->GetChanel = CarStock::forOrder;
     CarStock::keep(car);
     if (const MessagePtr& order = Messages::CurMessage; order && order->Type == PhoneMessageType::FindCar) {
