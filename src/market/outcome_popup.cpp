@@ -78,9 +78,11 @@ void GameGotoRepairPopup::showSoundCar() {
     IfInspected->show(!advised);
     CarFinalPrice->text = ZubKeys::GetStringStr(float(CarSellPrice));
 
+    // Who reads what an inspection would have brought sees here how that sum comes about.
+    RepairPrices prices = advised ? RepairPrices::named : RepairPrices::takenOff;
     float time = speechDelay + slideTime;
     popIn(State[0], time);
-    for (auto& row : listRepairs(*RepairListParent, car)) popIn(row, time += stepTime, Ease::quadOut);
+    for (auto& row : listRepairs(*RepairListParent, car, prices)) popIn(row, time += stepTime, Ease::quadOut);
     popIn(&CarPrice->node(), time).then([this] {
         if (SelfCar->Stars() == 5) openPopup(GameFiveStarCarTipPopup::path);
     });

@@ -13,16 +13,20 @@ namespace {
 constexpr float popTime = 0.2f, rowTime = 0.5f;
 }
 
-RefList<Node> listRepairs(Node& list, const CarData& car) {
+RefList<Node> listRepairs(Node& list, const CarData& car, RepairPrices prices) {
+    bool takenOff = prices == RepairPrices::takenOff;
     list.destroyChildren();
-    createTemplate("_Popup/GameStartRepairListTitleItem", &list);
+    createTemplate("_Popup/GameStartRepairListTitleItem", &list,
+                   {{"prices", takenOff ? "ui_report_off" : "ui_outcome_worth"}});
     RefList<Node> rows;
     for (const OpePtr& repair : Purchase::repairs(car))
-        rows.push_back(createTemplate("_Popup/GameBuyCarRepairListItem", &list,
-                                      {{"text", repair->GetNameKey()},
-                                       {"sprite", repair->GetIcon(false)},
-                                       {"price", "-" + ZubKeys::GetStringStr(Purchase::repairPrice(car, repair->Type))},
-                                       {"ground", rows.size() % 2 == 0 ? "cell" : ""}}));
+        rows.push_back(createTemplate(
+            "_Popup/GameBuyCarRepairListItem", &list,
+            {{"text", repair->GetNameKey()},
+             {"sprite", repair->GetIcon(false)},
+             {"price", (takenOff ? "-" : "") + ZubKeys::GetStringStr(Purchase::repairPrice(car, repair->Type))},
+             {"colour", takenOff ? "minus" : "ink"},
+             {"ground", rows.size() % 2 == 0 ? "cell" : ""}}));
     return rows;
 }
 

@@ -2,8 +2,10 @@
 #include "core/cars/car_data.h"
 #include "engine/engine.h"
 
-/// Fills a list with its title and the car's repairs, each with what it takes off the price. Returns those rows.
-RefList<Node> listRepairs(Node& list, const CarData& car);
+/// Whether a repair's price comes off the car's, or only says what the work is worth.
+enum class RepairPrices { takenOff, named };
+/// Fills a list with its title and the car's repairs with their prices. Returns those rows.
+RefList<Node> listRepairs(Node& list, const CarData& car, RepairPrices prices = RepairPrices::takenOff);
 /// From nothing to its full size.
 Tween popIn(Node* node, float delay = 0, Ease ease = Ease::backOut);
 
