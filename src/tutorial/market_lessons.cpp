@@ -83,7 +83,7 @@ Routine MarketLessons::StartFtue2() {
 Routine MarketLessons::StartFtue3() {
     begin("Ftue_小雨提示收车_第三次");
     Analytics::SendEvent("RG_dialogue_01_show");
-    co_await gone(say({"txt_ftue_dialog_60010"}, place));
+    co_await gone(say({"txt_ftue_dialog_60010"}, place, Stand::low));
     co_await handOnOffer(1);
     co_await focus(1, 1);
     co_await handOn(market->FreeECDBtn, 120, keyRadius);
