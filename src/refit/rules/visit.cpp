@@ -162,8 +162,10 @@ bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, R
         if (!std::ranges::count(receipt.lacking, currency)) receipt.lacking.push_back(currency);
         return false;
     }
-    if (way != Checkout::lesson) charge(currency, price);
-    receipt.spent += price;
+    if (way != Checkout::lesson) {
+        charge(currency, price);
+        receipt.spent += price;
+    }
     return true;
 }
 
