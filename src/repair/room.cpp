@@ -86,7 +86,7 @@ Routine GameRepairRoomManager::ProcessStartRepair(CarPtr car) {
     RepairList->InitRepairList(*car);
     co_await rollIn(CarHandler_Repair);
     SetCamDragEnable(true, true);
-    co_await speakBeforeRepair();
+    co_await speakBeforeRepair(car);
     if (!car->IsClear()) {  // else it only waits for its customer, since the game ended before the hand-over
         auto plan = ZubDialogManager::CreatePopup<GameStartRepairPopup>("_Popup/GameStartRepairPopup");
         plan->SelfCar = car;

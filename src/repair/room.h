@@ -99,7 +99,7 @@ private:
 
     // What the tutorial adds (room_lessons.cpp)
     static void chooseLessonCar();
-    Routine speakBeforeRepair();
+    Routine speakBeforeRepair(CarPtr car);
     Routine speakAfterRepair();
     Routine speak(std::string place, std::string text);
 

@@ -35,7 +35,9 @@ void GameRepairRoomManager::chooseLessonCar() {
     }
 }
 
-Routine GameRepairRoomManager::speakBeforeRepair() {
+Routine GameRepairRoomManager::speakBeforeRepair(CarPtr car) {
+    // Who comes back to a repair that has begun has heard what comes first.
+    if (std::ranges::any_of(car->AllOpeList, &OpeData::IsFinished)) co_return;
     int step = GameData::CurFtueStep;
     if (step == TutorialStep::firstRepair) co_await speak("Ftue_整备开始_第一次", "txt_ftue_dialog_20050");
     if (step == TutorialStep::secondRepair) co_await speak("Ftue_整备开始_第二次", "txt_ftue_dialog_40070");
