@@ -12,12 +12,13 @@ namespace {
 /// Says that no more cars can be bought, and shows the two ways out.
 class GameCarBarnFullPopup : public ZubPopupBase {
 public:
-    BIND(Text, NumText);
+    BIND(Text, NumText, DesText);
 
     void ProcessStart() override {
         ZubPopupBase::ProcessStart();
         int places = Barn::openPortCount();
         NumText->text = formatText("{0}/{1}", std::clamp(Barn::CarBarnCarNum(), 0, places), places);
+        if (!Barn::canGrow()) DesText->text = "ui_full_only_sell";
     }
 
     void ClickChildBtn(std::string pName) override {

@@ -11,7 +11,7 @@ namespace {
 /// Explains popularity. Its large badge stands in for the small one of the main screen.
 class GameLevelUpgradeTipsPopup : public ZubPopupBase {
 public:
-    BIND(Text, LevelTxt, NextLevelTxt, ProgressTxt);
+    BIND(Text, LevelTxt, NextLevelTxt, ProgressTxt, DesText);
     BIND(Widget, ProgressFill);
 
     void ProcessStart() override {
@@ -55,6 +55,7 @@ private:
         bool highest = !GameData::AllPopularityLvDic.find(level->Level + 1);
         LevelTxt->text = std::to_string(level->Level);
         NextLevelTxt->text = highest ? "txt_com_title_full" : "txt_com_unlock_by_lv";
+        if (highest) DesText->text = "ui_level_tip_highest";
         NextLevelTxt->with = std::to_string(level->Level + 1);
         ProgressTxt->text = formatText("{0}/{1}", int(level->progressAt(amount)), level->Delta);
         fillTo(ProgressFill, level->shareAt(amount), 0.6f, Ease::cubicOut).delay(0.2f);

@@ -77,6 +77,10 @@ void TopUpPopup::deliver(const char* reason) {
 
 void GameCurrencyNotEnoughPopup::ProcessAwake() {
     TopUpPopup::ProcessAwake();
+    if (cashVideosAreCounted() && GameData::NowGetMoneyCount <= 0) {
+        DesText->text = "ui_topup_no_videos";
+        return;
+    }
     if (!*TopUp::smallShortfall) return;
     DesText->text = "popup_cash_less_des";
     DesText->with = ZubKeys::GetStringStr(float(CurrencyValue));

@@ -38,7 +38,7 @@ TEST_F(LevelCards, SwipesKeysAndNumbersTurnThemAndStopAtTheEnds) {
     open("1001000", 2, 0);
     EXPECT_TRUE(MarketLevels::ScrollAtStart);
     const std::pair<const char*, int> steps[] = {
-        {"tap OpePanel/LeftBtn", 0},
+        {"expect gone LeftBtn", 0},
         {"drag 500 400 300 400", 1},
         {"tap 384 400", 1},
         {"tap OpePanel/RightBtn", 2},
@@ -51,6 +51,8 @@ TEST_F(LevelCards, SwipesKeysAndNumbersTurnThemAndStopAtTheEnds) {
         EXPECT_EQ(MarketLevels::lastSelectLevel, card) << line;
         EXPECT_NEAR(ui::placeOf(&cards->gameCurViewItems[card]->node()).x, 0, 0.5) << line;
     }
+    cards->SelectIndex(int(cards->gameCurViewItems.size()) - 1 - MarketLevels::lastSelectLevel);
+    play("expect shown LeftBtn and gone RightBtn");
 }
 
 TEST_F(LevelCards, TheWholePriceMustBeThere) {

@@ -19,6 +19,11 @@ int Barn::openPortCount() {
 
 bool Barn::IsBarnFull() { return CarBarnCarNum() >= openPortCount(); }
 
+bool Barn::canGrow() {
+    return std::ranges::any_of(AllCarBarnPortDic(),
+                               [](auto& slot) { return slot.State == ParkingSlot::locked && slot.withinReach(); });
+}
+
 bool Barn::wantsAttention() {
     return IsBarnFull() ||
            std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& owned) { return owned.second->IsAlerts; });

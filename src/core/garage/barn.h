@@ -20,6 +20,7 @@ struct Barn {
     static int CarBarnCarNum();  ///< cars that take a slot
     static int openPortCount();
     static bool IsBarnFull();
+    static bool canGrow();         ///< a closed place can be bought at the player's level
     static bool wantsAttention();  ///< it is full, or holds a car that the player has not seen
     static void markCarsSeen();
     static void parkCars();                       ///< deals the bought cars out to the open places, in their order

@@ -48,6 +48,8 @@ void GameCurViewPopup::InitUI(float AnimTime) {
     int chosen = std::clamp(lastSelectLevel.get(), 0, int(gameCurViewItems.size()) - 1);
     if (chosen != lastSelectLevel) lastSelectLevel = chosen;
     CurViewItem = gameCurViewItems[chosen];
+    LeftBtn->show(chosen > 0);
+    RightBtn->show(CurViewItem != gameCurViewItems.back());
     // The edge of a neighbour's key is in sight, and must not take a deposit.
     for (auto& card : gameCurViewItems) card->node().find<Widget>()->takesInput = card == CurViewItem;
     ChangeIndexUIStateAc();

@@ -9,7 +9,7 @@
 /// To open it on a certain card, write `lastSelectLevel` and `ScrollAtStart`, or call `showCar`.
 class GameCurViewPopup : public ZubPopupBase, public MarketLevels {
 public:
-    BIND(Node, CurViewParent);
+    BIND(Node, CurViewParent, LeftBtn, RightBtn);
     BIND(Text, TitleTxt);
     BIND(Strip, IndexScrollRect);
     BIND(GameOperationControl, OpePanel);
