@@ -63,8 +63,8 @@ TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
     });
     openPopup("_Popup/GameCarKingListPopup");
     EXPECT_EQ(playScript(game, "wait 1 \n expect gone King_1003000_100/FixBtn \n tap King_1001000_100/FixBtn \n"
-                               "repeat 2 \n tap AddBtn \n tap SelectBtn \n end \n"
-                               "tap RemoverBtn \n tap AddBtn \n back \n tap AddBtn \n tap SelectBtn \n"
+                               "repeat 2 \n tap AddBtn \n wait 0.7 \n tap SelectBtn \n end \n"
+                               "tap RemoverBtn \n tap AddBtn \n back \n tap AddBtn \n wait 0.7 \n tap SelectBtn \n"
                                "tap GameCarKingBlendPopup/FixBtn \n wait popup GameCurrencyNotEnoughPopup \n back"),
               "");
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);

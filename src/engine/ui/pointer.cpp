@@ -97,6 +97,8 @@ public:
     uint64_t frameOfDown = -1, frameOfPinch = -1;
     float pinched = 0;
 
+    void fetchedWindow(vec2 point) { taps.keep({.spot = screenPositionOf(point), .isSeen = true}, false); }
+
     void addPinch(float units) {
         pinched = units + (frameOfPinch == world().frameNumber ? pinched : 0);
         frameOfPinch = world().frameNumber;
@@ -136,7 +138,7 @@ private:
         touch->pointer.position = screenPositionOf(change.point);
         if (change.down) return true;
         touch->move();
-        if (!touch->pointer.dragged && !touch->isSecondTap) taps.keep(touch->sight);
+        if (!touch->pointer.dragged) taps.keep(touch->sight, touch->isSecondTap);
         touch->end(!ui::takesTouches());
         touches.erase(touch);
         return false;
@@ -177,6 +179,8 @@ Touches& state() {
 vec2 Pointer::place() const { return ui::placeAt(position); }
 
 void ui::finger(vec2 point, bool down, int which) { state().report({point, down, which}); }
+
+void ui::fetchedWindow(vec2 point) { state().fetchedWindow(point); }
 
 void ui::wheel(vec2 point, float notches) {
     world().input.push_back([=] {

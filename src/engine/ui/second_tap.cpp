@@ -11,7 +11,10 @@ COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
 
 namespace {
-constexpr float sameSpot = 44;  // units: half of the smallest key
+bool isSameSpot(const TapMemory::Sight& one, const TapMemory::Sight& other) {
+    constexpr float near = 44;  // units: half of the smallest key
+    return glm::distance(one.spot, other.spot) < near;
+}
 
 /// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
 bool isOpen(const Widget& screen) {
@@ -22,11 +25,6 @@ bool isOpen(const Widget& screen) {
 bool lieInOneList(const Node& key, const Node* other) {
     auto list = key.findAbove<Slides>();
     return list && other && list == other->findAbove<Slides>();
-}
-
-bool cameToLightAfter(const TapMemory::Sight& now, double time) {
-    auto part = now.key ? now.key->findAbove<LosesSecondTap>() : nullptr;
-    return part && part->shownSince >= time;
 }
 
 /// Tabs, for one, slide into the middle when they are tapped. A row that goes once it is claimed has no key any more.
@@ -45,16 +43,30 @@ TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
     return sight;
 }
 
-void TapMemory::keep(const Sight& ofTap) {
-    if (ofTap.isSeen) latest.push_back({ofTap, world().clocks.real});
+void TapMemory::keep(const Sight& ofTap, bool lost) {
+    if (!ofTap.isSeen && !lost) return;
+    const double now = world().clocks.real;
+    double since = now;
+    for (const Tap& before : latest)
+        if (lost && isSameSpot(before, ofTap)) since = std::min(since, before.lostSince);
+    latest.push_back({ofTap, lost, now, since});
+}
+
+/// Who taps on and on reads nothing. But nobody is kept out for good, and least of all who taps at a calm pace.
+bool TapMemory::keepsOut(const Tap& lost) {
+    constexpr double longest = 1.5, longestInHaste = 3, betweenHastyTaps = 0.45;  // seconds
+    const double now = world().clocks.real;
+    return now < lost.lostSince + (now < lost.time + betweenHastyTaps ? longestInHaste : longest);
 }
 
 bool TapMemory::isSecond(const Sight& ofTap) {
     std::erase_if(latest, [](const Tap& tap) { return world().clocks.real > tap.time + slowestSecondTap; });
+    auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
     return std::ranges::any_of(latest, [&](const Tap& first) {
+        if (!isSameSpot(first, ofTap)) return false;
+        if (first.lost) return costly && keepsOut(first);
         bool opened = std::ranges::find(first.screens, ofTap.screen.get(), &Ref<Widget>::get) == first.screens.end();
         bool cameToLight = !first.screen || !first.screen->node().active();
-        return glm::distance(first.spot, ofTap.spot) < sameSpot &&
-               (opened || cameToLight || cameToLightAfter(ofTap, first.time) || slidAside(first, ofTap));
+        return opened || cameToLight || (costly && costly->newSince >= first.time) || slidAside(first, ofTap);
     });
 }

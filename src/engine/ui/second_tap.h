@@ -7,14 +7,22 @@ constexpr double slowestSecondTap = 0.6;  ///< seconds after the first: two taps
 /// Beside a key: no tap is lost on it. For what is tapped through, such as speeches, each of which is a new popup.
 class HearsEveryTap : public Component {};
 
-/// Beside what comes to light within an open screen where the finger may just have tapped something else, and may cost
-/// something. The second of two taps is lost on it and on all inside, as on a popup.
+/// Beside what may cost something: hammering does nothing on it, nor on all inside. There the second of two taps is
+/// lost also when this has come to light within an open screen, or been paid, since the first; and each lost tap keeps
+/// the next one out, until the finger pauses.
 class LosesSecondTap : public Component {
 public:
-    double shownSince = 0;  ///< of `clocks.real`
+    double newSince = 0;  ///< of `clocks.real`
 
-    void onShow() override { shownSince = world().clocks.real; }
+    void startAnew() { newSince = world().clocks.real; }
+    void onShow() override { startAnew(); }
 };
+
+namespace ui {
+/// A press that has only fetched the window, at this point from the upper left. Whoever clicks twice saw nothing of the
+/// game at the first click.
+void fetchedWindow(vec2 point);
+}
 
 /// Many people tap twice, and mean what they saw at the first tap. So the second is lost on whatever has opened under
 /// the finger, or come to light there, since the first; and on what a list has slid there in place of the key that was
@@ -31,12 +39,14 @@ public:
     };
     static Sight look(vec2 spot, Widget* over, Node* key);
 
-    void keep(const Sight& ofTap);  ///< now that the finger has lifted
+    void keep(const Sight& ofTap, bool lost);  ///< now that the finger has lifted
     bool isSecond(const Sight& ofTap);
 
 private:
     struct Tap : Sight {
-        double time;
+        bool lost;
+        double time, lostSince;  ///< of `clocks.real`
     };
+    static bool keepsOut(const Tap& lost);
     std::vector<Tap> latest;
 };

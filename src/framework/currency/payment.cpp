@@ -5,6 +5,7 @@
 #include "core/tasks/tasks.h"
 #include "core/top_up.h"
 #include "core/zub_keys.h"
+#include "engine/ui/second_tap.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 #include <cmath>
@@ -54,6 +55,7 @@ void spend(const std::string& currency, double price, const std::string& reason,
     // On the layer of the popups, so that the effect outlasts a key that goes with its popup.
     auto show = currency == ZubKeys::GemKey ? GameManager::ComCostGoldParticle : GameManager::ComCostMoneyParticle;
     show(ZubDialogManager::uiParent(), price, ui::placeOf(key));
+    if (auto costly = key->findAbove<LosesSecondTap>()) costly->startAnew();  // two quick taps mean one payment
 }
 
 bool trySpend(const std::string& currency, double price, const std::string& reason, Node* key, float countDelay) {

@@ -1,3 +1,4 @@
+#include "engine/ui/second_tap.h"
 #include "support/screen_test.h"
 
 class SecondTap : public ScreenTest {
@@ -84,16 +85,31 @@ TEST_F(SecondTap, IsLostOnTheNeighbourThatAListHasSlidUnderTheFinger) {
     EXPECT_EQ(heard, 1) << "a row that was claimed makes room for the next";
 }
 
-TEST_F(SecondTap, IsLostOnPartsThatAskForItWhenTheyHaveJustComeToLight) {
+TEST_F(SecondTap, AndAllThatFollowAreLostOnWhatMayCostSomething) {
+    const struct {
+        int taps;
+        double gap;
+        int heard;
+    } hands[] = {{2, 0.5, 0}, {3, 0.28, 0}, {3, 0.5, 0},  {7, 0.12, 0}, {7, 0.2, 0},
+                 {7, 0.3, 0}, {7, 0.4, 0},  {2, 0.65, 1}, {5, 0.5, 1},  {25, 0.12, 1}};
     show(R"(<Box><Box name="First" code="Touchable" w="*" h="*"/>
         <Box name="Late" code="LosesSecondTap" w="*" h="*" hidden="true">
           <Box name="Key" code="Touchable" w="*" h="*"/></Box></Box>)");
-    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
-    tapTwice(0.45, spot, [&] { nodeOf("Late")->show(); });
-    EXPECT_EQ(heard, 0);
-    game.play(1);
-    tapTwice(0.1);
-    EXPECT_EQ(heard, 2);
+    the<Touchable>("First")->onTap.add(nodeOf("First"), [this] { nodeOf("Late")->show(); });
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] {
+        ++heard;
+        the<LosesSecondTap>("Late")->startAnew();
+    });
+    for (auto [taps, gap, expected] : hands) {
+        heard = 0;
+        nodeOf("Late")->hide();
+        game.play(4);
+        for (int tap = 0; tap < taps; ++tap) {
+            game.tapAt(spot);
+            game.play(gap);
+        }
+        EXPECT_EQ(heard, expected) << taps << " taps, " << gap << " s between them";
+    }
 }
 
 TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
