@@ -13,7 +13,7 @@ public:
 };
 }
 
-TEST(Window, PutAwayInADragItLetsGoOfFingersAndKeysWithoutATap) {
+TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     Window window{Window::OffScreen()};
     TestGame game;
     WindowInput input(window);
@@ -28,7 +28,13 @@ TEST(Window, PutAwayInADragItLetsGoOfFingersAndKeysWithoutATap) {
     };
     auto button = [&](Uint32 type) { send({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}}); };
     game.frames();
+    SDL_Event pressed{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_RIGHT}}};
+    SDL_PushEvent(&pressed);
+    send({.key = {.type = SDL_KEYUP, .keysym = {.sym = SDLK_RIGHT}}});
+    EXPECT_TRUE(world().keys.held(KeyCode::right));
+
     button(SDL_MOUSEBUTTONDOWN);
+    EXPECT_FALSE(world().keys.held(KeyCode::right));
     send({.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_LEFT}}});
     ASSERT_EQ(ui::fingers().size(), 1u);
     ASSERT_TRUE(world().keys.held(KeyCode::left));
@@ -44,41 +50,52 @@ TEST(Window, PutAwayInADragItLetsGoOfFingersAndKeysWithoutATap) {
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
 }
 
-TEST(Window, ThePressThatFetchesItFromBehindAnotherMeetsNothing) {
-    enum Happening { focusLost, focusGained, press };
+TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAnother) {
+    enum Happening { focusLost, focusGained, press, cross };
     const struct {
         const char* story;
         std::vector<std::pair<Happening, uint32_t>> events;  ///< in the order in which they are told, with their times
-        size_t taps;
+        int taps, closings = 0;
     } cases[] = {
         {"a click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}}, 0},
-        {"and another", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2200}}, 1},
-        {"told before the focus", {{focusLost, 1000}, {press, 2000}, {focusGained, 2015}, {press, 2200}}, 1},
+        {"a double click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2300}}, 0},
+        {"and another click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2300}, {press, 2800}}, 1},
+        {"told before the focus", {{focusLost, 1000}, {press, 2000}, {focusGained, 2015}, {press, 2700}}, 1},
         {"by keyboard", {{focusLost, 1000}, {focusGained, 2015}, {press, 2200}}, 1},
-        {"nobody gives the focus back", {{focusLost, 1000}, {press, 2000}, {press, 2200}, {press, 2400}}, 2},
+        {"nobody gives the focus back", {{focusLost, 1000}, {press, 2000}, {press, 2700}, {press, 2900}}, 2},
+        {"a double click on the cross", {{cross, 1000}, {cross, 1300}}, 0, 1},
+        {"and another", {{cross, 1000}, {cross, 1300}, {cross, 1700}}, 0, 2},
     };
-    for (const auto& [story, events, taps] : cases) {
+    for (const auto& [story, events, taps, closings] : cases) {
         Window window{Window::OffScreen()};
         TestGame game;
         uint32_t now = 900;
         WindowInput input(window, [&] { return now; });
         game.addFile("Pad.xml", R"(<TouchArea w="*" h="*"/>)");
         auto listener = createTemplate("Pad")->add<Listener>();
+        int closed = 0;
+        deviceServices().asksBeforeClosing = [&] { return ++closed > 0; };
         auto tell = [&](SDL_Event event) { SDL_PeepEvents(&event, 1, SDL_ADDEVENT, 0, 0); };
         for (auto [happening, time] : events) {
-            const Uint8 change = happening == focusLost ? SDL_WINDOWEVENT_FOCUS_LOST : SDL_WINDOWEVENT_FOCUS_GAINED;
+            const Uint8 change = happening == focusLost     ? SDL_WINDOWEVENT_FOCUS_LOST
+                                 : happening == focusGained ? SDL_WINDOWEVENT_FOCUS_GAINED
+                                                            : SDL_WINDOWEVENT_CLOSE;
             if (happening != press) tell({.window = {.type = SDL_WINDOWEVENT, .timestamp = time, .event = change}});
             for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
                 if (happening == press)
                     tell({.button = {.type = type, .timestamp = time, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}});
-            now = std::max(now, time);
+            while (now < time) {
+                game.frames();
+                now += 17;
+            }
             input.takeEvents();
             for (int frame = 0; frame < 3; ++frame) {
                 input.playFrame(1);
                 game.frames();
             }
         }
-        EXPECT_EQ(listener->ups.size(), taps) << story;
+        EXPECT_EQ(std::ranges::count(listener->ups, false), taps) << story;
+        EXPECT_EQ(closed, closings) << story;
     }
 }
 

@@ -57,11 +57,15 @@ void WindowInput::takeEvents() {
 }
 
 /// The press that fetches the window from behind another is heard before or after the news of the focus, but it
-/// happened earlier. It was not meant for what it met.
+/// happened earlier. It was not meant for what it met, and neither is the rest of a double click.
 bool WindowInput::bringsWindowBack(const SDL_Event& event) {
     if (event.type != SDL_MOUSEBUTTONDOWN && event.type != SDL_FINGERDOWN) return false;
     const auto heardAt = std::exchange(backSince, {});
-    return std::exchange(away, false) || (heardAt && happenedUntil(*heardAt, event));
+    if (!std::exchange(away, false) && !(heardAt && happenedUntil(*heardAt, event))) return false;
+    const bool byMouse = event.type == SDL_MOUSEBUTTONDOWN;
+    ui::fetchedWindow(onCanvas(byMouse ? vec2(event.button.x, event.button.y)
+                                       : vec2(event.tfinger.x, event.tfinger.y) * vec2(window.size())));
+    return true;
 }
 
 void WindowInput::playFrame(int framesLeft) {
