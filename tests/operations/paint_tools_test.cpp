@@ -71,24 +71,34 @@ TEST(WashTools, TheEdgesTurnTheViewWhichTheWaterTakesOverAndGivesBack) {
     EXPECT_EQ(yaw(), 0);
 }
 
-TEST(WashTools, WithTheSideInSightDoneTheHandPointsToTheEdgeThatShowsTheRest) {
+TEST(WashTools, WithTheSideInSightDoneTheHandPointsToAForgottenWheelAndThenToTheEdgeThatShowsTheRest) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble step 0"), "");
     auto tool = game.tool<WashTool>();
     const auto way = tool->node().findBelow<GameOpePathNode>();
     ASSERT_EQ(game.run("wait shown ComHandTip"), "");
     EXPECT_TRUE(way->node().shown());
-    for (int y = 1000; y > 560; y -= 40) ASSERT_EQ(game.run(formatText("drag 130 {0} 640 {0} in 0.4", y)), "");
-    ASSERT_EQ(game.run("wait 3.2"), "");
-    EXPECT_FALSE(way->node().shown());
+    // The tip of the hand, where it is farthest from the middle.
+    auto farthestPlace = [&] {
+        EXPECT_EQ(game.run("wait 3.2"), "");
+        EXPECT_FALSE(way->node().shown());
+        vec2 farthest(0);
+        for (int frame = 0; frame < 100; ++frame) {
+            game.frames();
+            const vec2 place(tool->HandTipAnim->Finger->parent()->position);
+            if (std::abs(place.x) > std::abs(farthest.x)) farthest = place;
+        }
+        return farthest;
+    };
+    for (int y = 880; y > 560; y -= 40) ASSERT_EQ(game.run(formatText("drag 130 {0} 640 {0} in 0.4", y)), "");
+    const vec2 atWheel = farthestPlace();
+    EXPECT_LT(std::abs(atWheel.x), 150);
+    for (float down : {-40, 0, 40, 80})
+        game.drag(ui::pointAt(atWheel - vec2(250, down)), ui::pointAt(atWheel + vec2(250, -down)), 0.6);
 
-    float farthest = 0;
-    for (int frame = 0; frame < 100; ++frame) {
-        game.frames();
-        const float across = tool->HandTipAnim->Finger->parent()->position.x;
-        if (std::abs(across) > std::abs(farthest)) farthest = across;
-    }
-    game.pressAt(ui::pointAt({farthest, -320}));
+    const vec2 atEdge = farthestPlace();
+    EXPECT_GT(std::abs(atEdge.x), 300);
+    game.pressAt(ui::pointAt(atEdge));
     game.play(1.3);
     game.release();
     ASSERT_EQ(game.run("wait 3.2"), "");

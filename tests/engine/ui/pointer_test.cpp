@@ -118,6 +118,7 @@ TEST_F(Fingers, WhatIsDrawnOnAKeyIsPartOfItAlsoWhereItHangsOut) {
         <Box name="Tile" code="Touchable" w="100" h="100">
           <Text text="LONG WORD" size="40" pin="bottom" in="0 -40" w="300"/>
           <Box look="panel" pin="top right" in="-40 -40" w="60" h="60"/>
+          <Icon is="star" size="30" at="-10 10"/>
           <Box name="Small" code="Touchable" pin="top left" w="20" h="20"/>
         </Box>
         <Box name="Neighbour" code="Touchable" w="40" h="40" at="90 -70"/>
@@ -131,6 +132,7 @@ TEST_F(Fingers, WhatIsDrawnOnAKeyIsPartOfItAlsoWhereItHangsOut) {
                 {"above the word's end", {-80, 20}, "Ground"},
                 {"the badge's corner", {85, -85}, "Tile"},
                 {"the reach of a small key on it", {-15, -35}, "Small"},
+                {"that reach over a drawing on it", {-10, -10}, "Small"},
                 {"the other end of the word, near a small key", {62, 68}, "Tile"},
                 {"that key", {90, 70}, "Neighbour"},
                 {"the reach of that key", {125, 40}, "Neighbour"},
