@@ -53,13 +53,14 @@ const CurGLD* Trader::wantedLevel() const {
 
 Trader::Move Trader::onPhone(ComDialogPopup& phone) {
     if (GameCarsSellManager::Instance && GameCarsSellManager::Instance->m_InFtue) return {};
+    const bool givesUp = movesInPopup >= mostMovesInPhone || hopelessPhone.get() == &phone;
     if (phone.chatIsOpen()) {
-        if (Move leave = movesInPopup >= mostMovesInPhone ? tapFirst({"DialogCloseBtn"}) : Move()) return leave;
+        if (Move leave = givesUp ? tapFirst({"DialogCloseBtn"}) : Move()) return leave;
         reads = true;
         return tap(nextPointInChat());
     }
     auto& entries = phone.MessageItemList;
-    if (entries.empty() || movesInPopup >= mostMovesInPhone) return say("back");
+    if (entries.empty() || givesUp) return say("back");
     return reach({entries[plan.order % int(entries.size())]->node().findNode("ViewBtn")});
 }
 

@@ -45,7 +45,8 @@ const std::map<std::string, std::vector<std::string>> answers{
     {"GameCurLevelUpgradePopup", {"BtnRv", "GetBtn"}},
     {"GameOfflinePopup", {"BtnRv", "GetBtn"}},
     {"RaceRewardPopup", {"DoubleBtn"}},
-    {"ComDialogLeavePopup", {"YesBtn"}},
+    {"ComDialogLeavePopup_Order", {"NoBtn"}},
+    {"ComDialogLeavePopup_Story", {"YesBtn"}},
     {"GameRefitConformPopup", {"BtnYes"}},
     {"GameRefitLeaveMessagePopup", {"YesBtn"}},
     {"GameLotteryRewardPopup", {"OkBtn"}},
@@ -160,6 +161,8 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
         if (auto lobby = popup.node().find<GameDriveCarSelectPopup>()) move = inLobby(*lobby);
         if (move) return move;
     }
+    // A bill, for one, that he cannot pay while there are no more videos: the chat below would ask for it for ever.
+    if (movesInPopup >= mostMovesInPopup) hopelessPhone = ComDialogPopup::Instance;
     Move close = tapFirst({"CloseBtn", "ThanksBtn", "TipBtn"}, name);
     return close ? close : say("back");
 }

@@ -90,5 +90,6 @@ private:
     Plan plan{};
     Ref<Living> lastPopup;
     int movesInPopup = 0;
-    bool reads = false;  ///< the chosen move answers words
+    Ref<Living> hopelessPhone;  ///< with a customer whom he cannot serve now
+    bool reads = false;         ///< the chosen move answers words
 };
