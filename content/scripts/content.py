@@ -22,12 +22,15 @@ class Content:
         names = {car: self.texts.by_key.get(f"txt_name_car_{car}") for car in self.roster}
         self.car_ids = {name.text("en"): car for car, name in names.items() if name}
         with expecting_shapes(self.model):
-            self.economy = Economy(self.model, self._story_cues())
+            self.economy = Economy(self.model, self._story_cues(), self._repairs_by_video())
 
     def _story_cues(self):
         arrivals = {chat.id: chat.comes for chat in self.story.chats.values() if chat.comes}
         return [StoryCue(cue, self.car_ids.get(subject, subject), chat, comes.level, comes.seconds)
                 for chat, comes in arrivals.items() for cue in comes.cues for subject in comes.subjects or [""]]
+
+    def _repairs_by_video(self):
+        return {chat.id: chat.repairs for chat in self.story.chats.values() if any(line.may_skip for line in chat.lines.values())}
 
     def engine_sound(self, part):
         return next((folder for folder, engines in self.part_looks["engine_sounds"].items() if part.id in engines), "")

@@ -145,8 +145,9 @@ class StoryCue(NamedTuple):
 
 
 class Economy:
-    def __init__(self, model, story_cues):
+    def __init__(self, model, story_cues, repairs_by_video):
         self.model, self.story_cues = model, story_cues
+        self.repairs_by_video = repairs_by_video     # chat -> its `repairs:`, which a video in the chat does at once
         self.ladder = list(self._ladder_cars())
         self.cars = {car.id: car for car in [*self.ladder, *self._special_cars()]}
         self.levels = [self._level(number) for number in range(1, len(model["levels"]["start"]) + 1)]

@@ -6,9 +6,8 @@ from .collecting import invest, tune_for_race
 from .game import DAY, HOUR, KING_STAR, Game, Lesson, OwnedCar
 from .trade import collect, count_purchase, repair, tend_yard, visit_market
 
-WASH, CRASH, RUST, WASH_AND_DENTS = [10, 15], [70, 50], [20, 30], [10, 15, 50]
-# Everyday chats. All that are in neither table take about as long as a job of RUST: a car is bought, found or handed over.
-REPAIRS = {"R_Fix_wash": WASH, "R_Fix1": RUST, "R_Fix_crash": CRASH}     # a video in the chat does these at once
+WASH, RUST, WASH_AND_DENTS = [10, 15], [20, 30], [10, 15, 50]
+# Everyday chats. Most others take about as long as a job of RUST: a car is bought, found or handed over.
 TUNING, QUIZZES = "R_Modify_car", ("Q_Car_Ad", "Q_mouheqi")
 ORDERS_THAT_COME_ONCE, INBOX_SIZE, ORDER_INTERVAL = 4, 3, 600
 
@@ -149,9 +148,17 @@ def serve_order(game, chat):
     popularity = game.level_row.order_experience
     if chat == TUNING:
         popularity += tune_for_customer(game)
-    elif chat not in QUIZZES and not (chat in REPAIRS and skips_by_video(game)):
-        repair(game, REPAIRS.get(chat, RUST), may_skip=False)
+    elif chat not in QUIZZES and not (chat in game.economy.repairs_by_video and skips_by_video(game)):
+        repair(game, draw_repairs(game, chat), may_skip=False)
     finish_order(game, game.model["orders"]["loop"][chat] * game.level, popularity)
+
+
+def draw_repairs(game, chat):
+    repairs = game.economy.repairs_by_video.get(chat)
+    if not repairs:
+        return RUST
+    lists = [game.economy.operations(name, game.economy.ladder[0]) for name in repairs.lists]
+    return game.random.choice(lists) if lists else repairs.operations
 
 
 def skips_by_video(game):
@@ -169,7 +176,7 @@ def refresh_orders(game, parts_for_tuning=0):
     """One round of everyday orders, each fetched and answered for a free video: repairs are skipped, quizzes answered.
     All else is refused, and tuning too unless there are parts for it."""
     for chat in game.model["orders"]["order"][ORDERS_THAT_COME_ONCE:]:
-        if chat in REPAIRS or chat in QUIZZES or (chat == TUNING and parts_for_tuning):
+        if chat in game.economy.repairs_by_video or chat in QUIZZES or (chat == TUNING and parts_for_tuning):
             extra = tune_for_customer(game, parts_for_tuning) if chat == TUNING else 0
             game.pass_time(game.seconds["chat"])
             finish_order(game, game.model["orders"]["loop"][chat] * game.level, game.level_row.order_experience + extra)
