@@ -58,6 +58,25 @@ TEST(LineRules, OrdersKeepComingForMonthsAndNoTaleReturnsSoon) {
             EXPECT_TRUE(tales[turn] != tales[turn - 1] && tales[turn] != tales[turn - 2]) << group;
 }
 
+TEST(LineRules, ACustomersPhotoShowsTheCarAsItCame) {
+    LoadedGame game;
+    GameData::CurFtueStep = 100000;
+    const PartPtr paint = GameData::PartDataAllDic.at("30005");
+    for (std::string group : {"S_Dunmarsh_god", "R_Fix_wash", "R_Modify_car"}) {
+        CarPtr car = ::begin(group)->SelfCar;
+        const std::string came = toJson(*car);
+        for (const OpePtr& repair : car->AllOpeList) repair->IsFinished = true;
+        car->CurPartDic[groupKey(paint->Type)] = paint;
+        car->WheelWide = 800;
+        const std::string worked = toJson(*car);
+        EXPECT_EQ(toJson(*LineRules::carOf({})), came) << group;
+        EXPECT_EQ(toJson(*car), worked) << group;
+    }
+    LoadedGame::ownCar();
+    begin("R_Car_Lumbra2")->SelfCar->CurPartDic[groupKey(paint->Type)] = paint;
+    EXPECT_EQ(LineRules::carOf({}), Messages::CurMessage->SelfCar) << "the player's own is for sale as it stands";
+}
+
 TEST(LineRules, ATuningOrderPaysForItsWishAndKeepsToIt) {
     LoadedGame game;
     const DialogLine& wish = line("R_Modify_car_1_1");

@@ -38,6 +38,19 @@ CarPtr CarStock::makeKing(const CarKingGld& king) {
     return car;
 }
 
+CarPtr CarStock::asItCame(const CarData& car) {
+    auto copy = std::make_shared<CarData>(car);
+    for (OpePtr& repair : copy->AllOpeList) {
+        repair = std::make_shared<OpeData>(*repair);
+        repair->IsFinished = false;
+    }
+    copy->CurPartDic = car.DefaultPartDic;
+    copy->BodyHeight = car.DefaultBodyHeight;
+    copy->WheelWide = car.DefaultWheelWide;
+    copy->WheelEulr = car.DefaultWheelEulr;
+    return copy;
+}
+
 void CarStock::keep(const CarPtr& car) {
     bool isKing = car->isKingCar();
     Market::setAllCarSales(Market::AllCarSales() + 1);

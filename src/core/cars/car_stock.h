@@ -12,6 +12,8 @@ struct CarStock {
     /// Five stars, as good as new. `kingIndex` -1 gives a plain car; `used` draws kilometres and years.
     static CarPtr makeReward(const std::string& type, int kingIndex = -1, bool used = false);
     static CarPtr makeKing(const CarKingGld& king);  ///< as it is blended, bought or previewed
+    /// A copy of a customer's car, with all its repairs open and on the parts that it came with.
+    static CarPtr asItCame(const CarData& car);
 
     /// Numbers and stamps the car, counts it for the tasks, stores it among the owned cars and saves them.
     /// A king car is marked as obtained.

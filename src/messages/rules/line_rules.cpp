@@ -1,5 +1,6 @@
 #include "messages/rules/line_rules.h"
 #include "config/localization.h"
+#include "core/cars/car_stock.h"
 #include "core/cars/repair.h"
 #include "core/draws.h"
 #include "core/tables/order_tables.h"
@@ -169,7 +170,9 @@ CarPtr LineRules::carOf(const DialogLine& photo) {
     const MessageItem& order = *Messages::CurMessage;
     const LineFacts* facts = GameData::lineFacts.find(photo.Id);
     size_t further = facts ? size_t(facts->furtherCar) : 0;
-    return further > 0 && further <= order.TempCars.size() ? order.TempCars[further - 1] : order.SelfCar;
+    if (further > 0 && further <= order.TempCars.size()) return order.TempCars[further - 1];
+    bool isWorkedOn = order.Type == PhoneMessageType::Repair || order.Type == PhoneMessageType::Refit;
+    return order.SelfCar && isWorkedOn ? CarStock::asItCame(*order.SelfCar) : order.SelfCar;
 }
 
 std::vector<const DialogLine*> LineRules::photosAhead(const std::string& firstLine) {
