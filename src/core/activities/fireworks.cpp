@@ -44,6 +44,7 @@ bool Fireworks::launch() {
     if (!wins) return false;
     Analytics::SendEvent("Get_fireworks_award");
     Rewards::grant(prize());
+    prizeIsUntold = true;
     return true;
 }
 

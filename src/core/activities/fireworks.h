@@ -8,6 +8,9 @@ struct Fireworks {
     static inline Event<> CountChangeAc;      ///< of the charges
     static inline Event<> FireworksPlayedAc;  ///< after each launch
 
+    /// The launch has stored the car, but the player has not seen it yet: he may have left the yard, or the game.
+    static inline const Saved<bool> prizeIsUntold{"FireworksPrizeUntold"};
+
     static RewardData prize();  ///< the king car of the last launch that counts
     static bool isWon();
 

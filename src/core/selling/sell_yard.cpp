@@ -1,4 +1,5 @@
 #include "core/selling/sell_yard.h"
+#include "core/activities/trophy.h"
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
 #include "core/clock_ahead.h"
@@ -96,6 +97,7 @@ void SellYard::queueWhatIsOwed() {
     for (const std::string& entry : splitText(owedLevels.get(), ','))
         if (auto level = parseInt(entry); level && GameData::AllPopularityLvDic.find(*level)) queueLevel(*level);
     if (MarketVisit::unsettledWreck > 0) AddPop({"_Popup/GameGotoRepairPopup", urgent});
+    if (TrophyEvent::isDue()) AddPop({"GameModelWorker2022RewardPopup", urgent});
     if (owedAbsence <= 0) return;
     Rewards::tSpane = owedAbsence;
     AddPop({offlinePopup, urgent});

@@ -76,7 +76,7 @@ void GameData::UpdateLevelStar(int pLevelId, int pStar) {
 bool GameData::CanGetLevelReward(int pLevelId) { return rewardTaken(pLevelId) == 0; }
 void GameData::UpdateGetLevelReward(int pLevelId) { rewardTaken(pLevelId) = 1; }
 
-bool GameData::IsModelWorkerStatueFinish() { return labourDayFinished; }
+bool GameData::IsModelWorkerStatueFinish() { return labourDayFinished || TrophyEvent::isDue(); }
 int GameData::GetModelWorkerProgress() { return TrophyEvent::progress; }
 int GameData::GetModelWorkerRaceNum() { return labourDayRaces; }
 

@@ -70,6 +70,7 @@ void GameGoldenLandover2022TapHandler::onCreate() {
     CountChangeAc.add(this, &GameGoldenLandover2022TapHandler::UpdateUiState);
     UpdateUiState();
     beckon();
+    if (Fireworks::prizeIsUntold) StartFtue2();
 }
 
 void GameGoldenLandover2022TapHandler::onFrame() {
@@ -151,7 +152,7 @@ Routine GameGoldenLandover2022TapHandler::bringCameraHome() {
     co_await moveTo(&view->node(), view->CarmrePos, time, Ease::quadOut);
 }
 
-/// Only shows the car: the launch has stored it.
+/// Only shows the car: the launch has stored it. Who left the yard meanwhile sees it at his return.
 Routine GameGoldenLandover2022TapHandler::StartFtue2() {
     constexpr float timeToAdmire = 1.5f;
     co_await until([this] { return !isBurning(); });
@@ -163,6 +164,7 @@ Routine GameGoldenLandover2022TapHandler::StartFtue2() {
         co_await nextFrame();  // it has filled itself
         card->CarDesText->text = whatItIsFor();
         co_await until([card] { return card->handleBackEvent; });
+        Fireworks::prizeIsUntold = false;
         BusyPopup admired(card);
         co_await seconds(timeToAdmire);
     }

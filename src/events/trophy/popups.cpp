@@ -51,7 +51,7 @@ public:
 };
 COMPONENT(GameModelWorker2022Popup);
 
-/// The race opens it in place of leaving, and leaves when it is gone.
+/// Hands the statue over. The race opens it in place of leaving, and leaves when it is gone.
 class GameModelWorker2022RewardPopup : public ZubPopupBase {
 public:
     BIND(Node, Title, RaceLevel, TipGo);
@@ -62,6 +62,7 @@ public:
         ZubPopupBase::ProcessStart();
         Analytics::SendEventByDic("Event_51_Trophy_Collect",
                                   {{"race_count", std::to_string(GameData::GetModelWorkerRaceNum())}});
+        GameData::SetModelWorkerStatueFinish();
         TrophyEvent::ShowSelfContent = true;
         InitUi();
     }

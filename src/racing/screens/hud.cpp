@@ -1,5 +1,6 @@
 #include "racing/screens/hud.h"
 #include "config/localization.h"
+#include "core/activities/trophy.h"
 #include "core/game_data.h"
 #include "core/racing/races.h"
 #include "core/scene_id.h"
@@ -13,7 +14,7 @@
 namespace {
 using State = Rundo::RaceManager::RaceState;
 constexpr float infoAside = 1080, infoSlides = 0.25f, infoLeavesAfter = 1.25f;
-constexpr int trophyWonAt = 100, fastReplay = 3;
+constexpr int fastReplay = 3;
 constexpr float exitFadeFactor = 5;
 
 void showIfGiven(Text* text, const char* format, const std::string& value) {
@@ -193,16 +194,13 @@ void RaceUI::Restart() {
 }
 
 Routine RaceUI::ProcessExit() {
-    bool trophyIsWon = GameData::GetModelWorkerProgress() >= trophyWonAt;
+    bool trophyIsWon = TrophyEvent::isDue();
     bool customerPays = Races::orderIsDone() && OrderChat::current;
     if (trophyIsWon || customerPays) {
         GameManager::SetGlobalCameraState(true);  // they need the main screen's bars
         SoundManager::SetVolume();
     }
-    if (trophyIsWon) {
-        GameData::SetModelWorkerStatueFinish();
-        co_await gone(openPopup("GameModelWorker2022RewardPopup"));
-    }
+    if (trophyIsWon) co_await gone(openPopup("GameModelWorker2022RewardPopup"));
     if (customerPays) co_await OrderChat::current->ProcessFinishTask(true);
     co_await ScreenFadeIn(fadeSpeed * exitFadeFactor, SceneId::CarsSell);
 }
