@@ -73,6 +73,14 @@ struct CloudGame : CloudFiles {
         game->launch(SceneId::CarsSell, LaunchedGame::tutorialOver, prepare);
         game->frames(5);
     }
+    void killAndLaunch() {
+        FileSet saved;
+        for (const std::string& name : savedFiles().list("")) savedFiles().read(name, saved[name]);
+        game.emplace();
+        for (auto& [name, content] : saved) savedFiles().write(name, content);
+        game->launch();
+        game->frames(5);
+    }
     std::string play(const std::string& lines) { return playScript(*game, lines); }
     void TearDown() override { EXPECT_EQ(game->faults(), 0); }
 
@@ -275,6 +283,29 @@ TEST_F(CloudGame, AnIconThatCouldNotGoUpIsTriedAgain) {
     fs::rename(disk.path + "-away", disk.path);
     world().appQuit();
     EXPECT_TRUE(pulled().contains(firstIcon));
+}
+
+TEST_F(CloudGame, AnIconThatChangedBeforeAKillNeitherStaysThereNorComesBack) {
+    push(other);
+    launch();
+    ASSERT_EQ(play(takeCloud + "\n wait 1"), "");
+    ASSERT_EQ(game->savedFile(firstIcon), png(256));
+    CarStock::deleteIcon(*CarStock::find("10001"));
+    killAndLaunch();
+    EXPECT_EQ(game->savedFile(firstIcon), "");
+    EXPECT_FALSE(pulled().contains(firstIcon));
+
+    auto photograph = [](int shade) {
+        Picture picture{256, 256, std::vector(256 * 256, glm::u8vec4(shade))};
+        savedFiles().write(firstIcon, picture.toPng());
+        ZubEvents::SaveDataAc(firstIcon, firstIcon, &picture);
+    };
+    photograph(1);
+    world().appQuit();
+    photograph(2);
+    killAndLaunch();
+    world().appQuit();
+    EXPECT_EQ(pulled()[firstIcon], game->savedFile(firstIcon));
 }
 
 TEST_F(CloudGame, NothingIsPushedOrDeletedUntilThePlayerHasConfirmed) {

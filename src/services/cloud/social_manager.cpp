@@ -15,7 +15,8 @@ COMPONENT(SocialManager);
 namespace {
 constexpr float pushInterval = 60, delayAfterKeepingLocal = 5, patienceAtLeaving = 2;  // seconds
 constexpr const char *stateKey = "GameRecordSynced", *folderKey = "CloudFolder", *decidedKey = "CloudDecidedMark",
-                     *ownKey = "CloudOwnMarks", *uploadKey = "CloudLastUpload", *iconsKey = "CloudIconsFollow";
+                     *ownKey = "CloudOwnMarks", *uploadKey = "CloudLastUpload", *iconsKey = "CloudIconsFollow",
+                     *changedIconsKey = "CloudIconsChanged";
 
 KeyStore& settings() { return ZubPlayerPrefs::deviceSettings(); }
 
@@ -36,6 +37,18 @@ CloudClaim claim() {
             own.empty() ? CloudClaim::Marks{} : splitText(own, ' ')};
 }
 
+/// Icons that have changed here and not yet in the cloud, each followed by a space. They outlast a kill, or the old
+/// ones would stay there, and come back from there.
+bool isNewerHere(const std::string& icon) {
+    return settings().getString(changedIconsKey, "").find(icon + " ") != std::string::npos;
+}
+
+void noteNewerHere(const std::string& icon, bool isNewer) {
+    if (isNewerHere(icon) == isNewer) return;
+    std::string known = settings().getString(changedIconsKey, "");
+    settings().setString(changedIconsKey, isNewer ? known + icon + " " : replaceText(known, icon + " ", ""));
+}
+
 void noteUpload() { settings().setString(uploadKey, GameData::NowTime().text()); }
 
 /// The one that the command line names is remembered. What was decided about another folder does not hold for it.
@@ -48,7 +61,7 @@ std::string chosenFolder() {
     if (named == known) return known;
     settings().setString(folderKey, named);
     settings().setInt(stateKey, SocialManager::neverChecked);
-    for (const char* key : {decidedKey, ownKey, uploadKey}) settings().setString(key, "");
+    for (const char* key : {decidedKey, ownKey, uploadKey, changedIconsKey}) settings().setString(key, "");
     return named;
 }
 
@@ -113,6 +126,7 @@ void SocialManager::onFrame() {
 }
 
 void SocialManager::TrySaveData(const std::string& pFileName, const std::string&, const Picture* pTexture2D) {
+    if (pTexture2D && cloud) noteNewerHere(pFileName, true);
     if (!EnableCheckState || ShouldSyncState == signInFailed) return;
     removals.erase(pFileName);
     if (pTexture2D) savedFiles().read(pFileName, m_WaitDic[pFileName]);  // it has just been packed for the disk
@@ -121,6 +135,7 @@ void SocialManager::TrySaveData(const std::string& pFileName, const std::string&
 
 /// While the question is open, an icon of that name in the cloud shows another game's car.
 void SocialManager::TryDeleteData(const std::string& pFileName) {
+    if (cloud) noteNewerHere(pFileName, true);
     m_WaitDic.erase(pFileName);
     if (icon && icon->name == pFileName) icon->isWanted = false;
     if (ShouldSyncState == pushing && CloudSave::isIconName(pFileName)) removals.insert(pFileName);
@@ -189,6 +204,7 @@ void SocialManager::onRestoreEnded(bool replaced) {
         keepOwnMarks({view->mark});
         noteUpload();  // both hold the same game now
         settings().setInt(iconsKey, 1);
+        settings().setString(changedIconsKey, "");
         // Not at once: the player may only have wanted to look, and then the other device need not ask.
         return beginPushing(view->names, pushInterval);
     }
@@ -205,9 +221,16 @@ void SocialManager::beginPushing(const std::vector<std::string>& iconsInCloud, f
     for (const std::string& name : CloudSave::ownedIconNames()) {
         std::string png;
         bool isHere = savedFiles().read(name, png), isThere = std::ranges::count(iconsInCloud, name) > 0;
-        if (isHere && !isThere) m_WaitDic[name] = std::move(png);
-        if (isThere && !isHere) missing.push_back(name);
+        bool isOld = isNewerHere(name);
+        if (isHere && (!isThere || isOld)) m_WaitDic[name] = std::move(png);
+        if (isThere && !isHere && !isOld) missing.push_back(name);
     }
+    for (const std::string& name : iconsInCloud)
+        if (isNewerHere(name) && !m_WaitDic.contains(name)) removals.insert(name);
+    std::string known;
+    for (auto& [name, png] : m_WaitDic) known += name + " ";
+    for (const std::string& name : removals) known += name + " ";
+    settings().setString(changedIconsKey, known);
     if (settings().getInt(iconsKey, 0) != 0) fetchIcons(std::move(missing));
     ShouldSyncState = pushing;
     m_InProcessData = false;
@@ -241,7 +264,10 @@ void SocialManager::endPass() {
         noteUpload();
         if (!claim().decided.empty()) settings().setString(decidedKey, "");  // that game has been replaced now
         for (auto& name : ended.files) ZubEvents::UploadFileSuccessAc(name, false);
-        for (auto& name : ended.removals) ZubEvents::RemoveFileSuccessAc(name);
+        for (auto& name : ended.removals) {
+            if (!m_WaitDic.contains(name)) noteNewerHere(name, false);
+            ZubEvents::RemoveFileSuccessAc(name);
+        }
     } else if (outcome == CloudPush::Outcome::foreign) {
         settings().setInt(stateKey, askAgain);
         ShouldSyncState = checkPending;
@@ -268,7 +294,10 @@ bool SocialManager::sendIcon() {
 
 void SocialManager::endIcon() {
     Icon ended = *std::exchange(icon, std::nullopt);
-    if (ended.errand.result()) return ZubEvents::UploadFileSuccessAc(ended.name, true);
+    if (ended.errand.result()) {
+        if (ended.isWanted && !m_WaitDic.contains(ended.name)) noteNewerHere(ended.name, false);
+        return ZubEvents::UploadFileSuccessAc(ended.name, true);
+    }
     iconsMayGo = false;
     if (ended.isWanted) m_WaitDic.emplace(ended.name, ended.png);  // but not over a newer one
 }
@@ -278,10 +307,11 @@ Routine SocialManager::fetchIcons(std::vector<std::string> names) {
     for (const std::string& name : names) {
         Errand<std::optional<std::string>> errand([cloud = cloud, name] { return pullIcon(*cloud, name); });
         co_await until([errand] { return errand.isOver(); });
-        // The car may have been sold meanwhile, or photographed anew.
+        // The car may have been sold or changed meanwhile, or photographed anew.
         auto png = errand.result();
         std::string newer;
-        if (png && std::ranges::count(CloudSave::ownedIconNames(), name) && !savedFiles().read(name, newer))
+        if (png && std::ranges::count(CloudSave::ownedIconNames(), name) && !isNewerHere(name) &&
+            !savedFiles().read(name, newer))
             savedFiles().write(name, *png);
     }
 }
