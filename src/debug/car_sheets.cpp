@@ -54,7 +54,7 @@ void filmRepair(const CarPtr& record, Studio& studio, std::map<std::string, Cont
 }
 
 Picture iconOf(const CarPtr& record) {
-    GameCarScreenImage::Create(record);
+    GameCarScreenImage::renew(record);
     playFrames();
     return GameCarScreenImage::LoadSprite(*record)->picture;
 }

@@ -28,15 +28,15 @@ void stockCoins(ScriptPlayer& player) {
 
 /// `give car` makes cars that cost nothing, were never driven and have no photo. These screens show all three.
 void giveCarsAPast(ScriptPlayer& player) {
-    RefList<GameCarScreenImage> photos;
+    std::vector<Wait> photos;
     for (auto& [number, car] : GameData::SaveData->AllCarDic) {
         if (car->BuyPrice > 0 || car->isKingCar()) continue;
         car->CarStar = Market::GetRandomCarStar(car->Stars(), -1, -1);
         car->BuyPrice = GameData::CarReallyPrice(*car) * 4 / 5;
-        photos.push_back(GameCarScreenImage::Create(car));
+        photos.push_back(GameCarScreenImage::renew(car));
     }
     GameData::SaveCarRecord();
-    for (auto& photo : photos) player.waitFor({[photo] { return !photo || photo->CreateFinished; }}, "a car's photo");
+    for (const Wait& photo : photos) player.waitFor({photo.condition}, "a car's photo");
 }
 
 void freeABarnPlace() {

@@ -43,8 +43,8 @@ const ScriptWord giveGuest("give guest", [](ScriptLine& line, ScriptPlayer& play
 
 const ScriptWord takeIcons("take icons", [](ScriptLine&, ScriptPlayer& player) {
     for (auto& [number, car] : GameData::SaveData->AllCarDic) {
-        auto rig = GameCarScreenImage::Create(car);
-        while (rig) player.frames();
+        Wait taken = GameCarScreenImage::renew(car);
+        while (!taken.await_ready()) player.frames();
     }
 });
 

@@ -119,10 +119,7 @@ Routine GameBuySceneManager::BuyCar() {
     co_await seconds(1);
 
     if (!car->IsECD) co_await showOutcome(car, bill.price, guided);
-    if (!car->IsBroken) {
-        auto icon = GameCarScreenImage::Create(car);
-        co_await until([icon] { return !icon || icon->CreateFinished; });
-    }
+    if (!car->IsBroken) co_await GameCarScreenImage::renew(car);
     GameManager::EnterScene(car->IsBroken ? RoomVisit{SceneId::CarsSell} : RoomVisit::repair(car));
 }
 

@@ -66,10 +66,7 @@ Routine ComDialogPopup::WaitRewardUiProgress() {
     ZubEvents::MoveCanvasAc("TopCenter_1", true, 0.2f);  // the room of the job may have slid them away
     int tutorialStep = GameData::CurFtueStep;
     if (CurMessage->Type == PhoneMessageType::SellCar) cheerSale(float(LineRules::salePrice()), {});
-    if (CarPtr gained = OrderDeal::Complete()) {
-        auto icon = GameCarScreenImage::Create(gained);
-        co_await until([icon] { return !icon || icon->CreateFinished; });
-    }
+    if (CarPtr gained = OrderDeal::Complete()) co_await GameCarScreenImage::renew(gained);
     if (CurMessage->DialogGroup == "Q_mouheqi") co_await waitForOneAnswer(texts::of("txt_com_finish"));
 
     co_await WaitForDialogLines(CurMessage->CurGroup().EndDiaglog);

@@ -83,6 +83,7 @@ private:
     void TryShowTools(bool pIsStart);
     Routine startTool(bool fromWideView);
     void OnOpeFinishedEvent(CarPtr pCar, OpePtr pOpe);
+    static void storeWork();
     void OnSwitchNextOpeEvent();
     void offerSkip(bool offered);
     Routine ProcessSkipRepair(SkipPayment pCostType);

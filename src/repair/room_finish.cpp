@@ -72,8 +72,7 @@ Routine GameRepairRoomManager::ProgressFinished() {
 
 Routine GameRepairRoomManager::takeSnapshot(CarPtr car) {
     Analytics::SendEventByDic(formatText("Get_{0}_star_car", car->Stars()), {{"Car_name", car->Type}});
-    auto rig = GameCarScreenImage::Create(car);
-    co_await until([rig] { return !rig || rig->CreateFinished; });
+    co_await GameCarScreenImage::renew(car);
 }
 
 Routine GameRepairRoomManager::playShots() {

@@ -1,4 +1,5 @@
 // The room walks the car's operations with one tool at a time, unless the player pays to skip the rest.
+#include "core/cars/car_stock.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
@@ -44,7 +45,7 @@ bool GameRepairRoomManager::ShowOpeTools() {
         logs::warning(formatText("No tool can do the operation {0} on a car of type {1}; it counts as finished",
                                  nameOf(operation->Type), GameData::CurCar->Type));
         operation->IsFinished = true;
-        Messages::saveWork();
+        storeWork();
         RepairList->rowOf(operation)->ProcessFinished();
     }
     return false;
@@ -62,9 +63,14 @@ void GameRepairRoomManager::OnOpeFinishedEvent(CarPtr, OpePtr pOpe) {
     if (pastLastTool) return;
     FinishedOpes.push_back(pOpe->Type);
     pOpe->IsFinished = true;
-    Messages::saveWork();
+    storeWork();
     RepairList->rowOf(pOpe)->ProcessFinished();
     if (!GetOpeData(1)) offerSkip(false);
+}
+
+void GameRepairRoomManager::storeWork() {
+    CarStock::noteNewLook(*GameData::CurCar);
+    Messages::saveWork();
 }
 
 void GameRepairRoomManager::OnSwitchNextOpeEvent() {
@@ -96,7 +102,7 @@ Routine GameRepairRoomManager::ProcessSkipRepair(SkipPayment pCostType) {
     CarHandler_Repair->ForceFinishedAll();
     CarHandler_Repair->SetCoverOpen(false);
     RepairList->finishAll();
-    Messages::saveWork();
+    storeWork();
 
     if (pCostType == SkipPayment::card) co_await gone(GameMixCardUsePopup::Create(ZubKeys::CardRepairKey, 0));
     else co_await nextFrame();

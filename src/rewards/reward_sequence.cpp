@@ -62,8 +62,7 @@ Ref<RewardSequence> RewardSequence::grantFlying(Lines lines, std::vector<vec2> s
 }
 
 Routine RewardSequence::photograph(Rewards::Cars cars) {
-    for (CarPtr car : cars)
-        if (car->TrumpIndex < 0) co_await gone(GameCarScreenImage::Create(car));
+    for (CarPtr car : cars) co_await GameCarScreenImage::renew(car);
 }
 
 Routine RewardSequence::showPopups(Rewards::Cars cars, Lines lines, std::optional<MixRewardGld> goal) {

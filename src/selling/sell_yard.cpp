@@ -1,4 +1,5 @@
 #include "selling/sell_yard.h"
+#include "car/pictures/car_icon.h"
 #include "core/activities/trophy.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
@@ -110,6 +111,7 @@ Routine GameCarsSellManager::StartFtue() {
     bool teaches = lesson && lesson->hasSomethingToTeach();
     co_await GameManager::loadingOver();
 
+    takeMissingIcons();
     GameManager::EnableAutoPop = false;
     ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, true, 1, 0);
     ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, true, slideTime);
@@ -117,6 +119,15 @@ Routine GameCarsSellManager::StartFtue() {
     else co_await runStartChecks();
     Rewards::CheckRedPoint();
     GameManager::EnableAutoPop = true;
+}
+
+/// Of cars whose game ended before they were photographed. Each is tried once a visit.
+Routine GameCarsSellManager::takeMissingIcons() {
+    if (!GameCarScreenImage::canTake()) co_return;
+    for (CarPtr car : CarStock::withoutIcon()) {
+        auto left = CarStock::withoutIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
+        if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
+    }
 }
 
 Routine GameCarsSellManager::runStartChecks() {

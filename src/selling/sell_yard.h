@@ -41,6 +41,7 @@ private:
     void listen();
     void InitAllSellCarPort();
     Routine StartFtue();
+    Routine takeMissingIcons();
     Routine runStartChecks();
     void giveUpdateGift();
 

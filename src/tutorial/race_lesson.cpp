@@ -31,7 +31,7 @@ CarPtr giveCar() {
     CarPtr car = CarStock::makeReward(giftCar);
     car->BuyPrice = int(car->configuration().Price);
     CarStock::keep(car);
-    GameCarScreenImage::Create(car);
+    GameCarScreenImage::renew(car);
     return car;
 }
 

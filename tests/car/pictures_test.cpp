@@ -30,10 +30,10 @@ protected:
     }
 
     void capture() {
-        auto rig = GameCarScreenImage::Create(car);
-        EXPECT_TRUE(game.playUntil([&] { return rig->CreateFinished; }, 1));
+        Wait taken = GameCarScreenImage::renew(car);
+        EXPECT_TRUE(game.playUntil([&] { return taken.await_ready(); }, 1));
         game.frames();
-        EXPECT_FALSE(rig);
+        EXPECT_FALSE(world().root().findBelow<GameCarScreenImage>());
     }
 
     TestGame game;
@@ -74,7 +74,7 @@ TEST_F(CarPictures, ACaptureEndsOnAFullDiskAndWithoutARenderer) {
 }
 
 TEST_F(CarPictures, ACarSoldDuringItsCaptureLeavesNoFile) {
-    GameCarScreenImage::Create(car);
+    GameCarScreenImage::renew(car);
     GameCarScreenImage::DeleteImageCache(*car);
     game.play(1);
     EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));

@@ -3,6 +3,7 @@
 #include "core/money.h"
 #include "core/tables/market_tables.h"
 #include "core/tasks/tasks.h"
+#include "engine/data/files.h"
 #include "refit/rules/part_lists.h"
 #include "refit/rules/visit.h"
 #include "support/loaded_game.h"
@@ -71,6 +72,21 @@ TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
     EXPECT_EQ(car->WheelWide, 800);
     EXPECT_EQ(visit.NewChangeTypes, (Groups{Suspension, Color, WheelHub, Empennage}));
     EXPECT_TRUE(visit.unpaidParts().empty());
+}
+
+TEST_F(Refit, AnotherLookTakesTheOldIconAwayInTheSameFrame) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    auto losesIcon = [this](auto&& change) {
+        savedFiles().write(CarStock::iconFile(*car), "picture");
+        change();
+        return !savedFiles().has(CarStock::iconFile(*car));
+    };
+    EXPECT_FALSE(losesIcon([this] { tryOn("30002"); }));
+    EXPECT_TRUE(losesIcon([this] { checkOut(); }));
+    EXPECT_TRUE(losesIcon([this] { visit.tryOn(PartLists::cleanPart(Color)); }));
+    visit.stance[1] = 800;
+    EXPECT_TRUE(losesIcon([this] { checkOut(); }));
+    EXPECT_TRUE(losesIcon([this] { visit.tryOn(PartLists::cleanPart(Suspension)); }));
 }
 
 TEST_F(Refit, WhatWasPaidForStaysWithTheCar) {

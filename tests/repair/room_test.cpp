@@ -41,7 +41,9 @@ TEST(RepairRoom, AnOwnCarGoesFromItsArrivalThroughTheEvaluationToTheYard) {
     ASSERT_EQ(game.run("repair 1005000 Ignition \n wait shown GameStartRepairPopup"), "");
     CarPtr car = GameData::CurCar;
     EXPECT_EQ(game.car()->node().position, vec3(0));
+    savedFiles().write(CarStock::iconFile(*car), "as it was");
     ASSERT_EQ(game.run("back \n finish repair"), "");
+    EXPECT_EQ(game.savedFile(CarStock::iconFile(*car)), "");
     EXPECT_EQ(Repair::FinishedOpes, std::vector{Ignition});
     EXPECT_EQ(game.eventsSent("Repair_car"), 1);
     EXPECT_TRUE(car->InRepair);

@@ -1,10 +1,11 @@
+#include "car/pictures/car_icon.h"
 #include "core/cars/car_stock.h"
 #include "core/garage/showroom.h"
 #include "core/scene_id.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/popup.h"
 #include "support/yard_game.h"
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 class Yard : public testing::Test, public YardGame {
@@ -31,6 +32,25 @@ TEST_F(Yard, OpensWithoutUnrepairedCarsAndWithWhatWasSoldMeanwhile) {
     EXPECT_FALSE(CarStock::owns(*givenUp));
     EXPECT_TRUE(tag(2).SelfUIState->UIState[2]->active());
     EXPECT_TRUE(cars().empty());
+    EXPECT_FALSE(world.root().findBelow<GameCarScreenImage>()) << "without graphics, no icon can be taken";
+}
+
+TEST_F(Yard, PhotographsTheCarsThatLackTheirIcon) {
+    Studio::photographer = [](const Studio&) { return Picture{1, 1, {{}}}; };
+    CarPtr garaged, selling, photographed, sold;
+    openYard([&] {
+        CarStock::keep(CarStock::makeReward("1035000", 0));
+        port(2).startSale(selling = LoadedGame::ownCar());
+        for (CarPtr* car : {&garaged, &photographed, &sold}) *car = LoadedGame::ownCar();
+        savedFiles().write(CarStock::iconFile(*photographed), "its own");
+    });
+    CarStock::remove(sold);
+    play(3);
+    Studio::photographer = nullptr;
+    EXPECT_THAT(savedFiles().list(".png"),
+                testing::ElementsAre(CarStock::iconFile(*selling), CarStock::iconFile(*garaged),
+                                     CarStock::iconFile(*photographed)));
+    EXPECT_EQ(savedFile(CarStock::iconFile(*photographed)), "its own");
 }
 
 TEST_F(Yard, QueuedPopupsOpenInTheirOrderAndTheGiftComesAfterThem) {

@@ -2,8 +2,14 @@
 #include "car/king_skin.h"
 #include "core/cars/car_stock.h"
 #include "core/events.h"
+#include "core/store/cloud_save.h"
 
 COMPONENT(GameCarScreenImage);
+
+Wait GameCarScreenImage::renew(CarPtr car) {
+    if (car->isKingCar()) return until([] { return true; });
+    return until([rig = Create(std::move(car))] { return !rig || rig->CreateFinished; });
+}
 
 Ref<GameCarScreenImage> GameCarScreenImage::Create(CarPtr carData) {
     auto rig = create<GameCarScreenImage>("ScreenCutCamera", &world().root());
@@ -11,6 +17,8 @@ Ref<GameCarScreenImage> GameCarScreenImage::Create(CarPtr carData) {
     ZubEvents::DeleteDataAc.add(rig.get(), [rig](const std::string& name) {
         if (name == CarScreenImageName(*rig->SelfCar)) rig->stillWanted = false;
     });
+    CloudSave::takenAc.add(rig.get(),
+                           [rig](bool) { rig->stillWanted = false; });  // its number may be another car's now
     rig->Capture();
     return rig;
 }

@@ -104,3 +104,16 @@ void CarStock::deleteIcon(const CarData& car) {
     savedFiles().remove(iconFile(car));
     ZubEvents::DeleteDataAc(iconFile(car));
 }
+
+void CarStock::noteNewLook(const CarData& car) {
+    if (owns(car) && !car.isKingCar()) deleteIcon(car);
+}
+
+std::vector<CarPtr> CarStock::withoutIcon() {
+    std::vector<CarPtr> cars;
+    const std::vector<std::string> icons = savedFiles().list(".png");
+    for (auto* places : {&GameData::SaveData->AllCarDic, &GameData::SaveData->AllSellCarDic})
+        for (auto& [key, car] : *places)
+            if (car && !car->isKingCar() && !std::ranges::count(icons, iconFile(*car))) cars.push_back(car);
+    return cars;
+}

@@ -28,4 +28,8 @@ struct CarStock {
     static void countSale(const CarData& car);  ///< for goals, tasks and achievements
     static std::string iconFile(const CarData& car);
     static void deleteIcon(const CarData& car);  ///< here and in the cloud
+    /// Whoever changes a car's looks says so in the same frame, and its old icon goes. The room takes the new one when
+    /// it is done with the car, or else the yard, even after the end of the game.
+    static void noteNewLook(const CarData& car);
+    static std::vector<CarPtr> withoutIcon();  ///< in the garage and on the ports; king cars need none
 };

@@ -217,8 +217,7 @@ void GameSelectCarManager::BuyCar() {
 Routine GameSelectCarManager::MoveCarCamera(CarPtr car) {
     ++changes;
     fadePanel(false, slowFade);
-    auto icon = GameCarScreenImage::Create(car);
-    co_await until([icon] { return !icon || icon->CreateFinished; });
+    co_await GameCarScreenImage::renew(car);
     Stage->cheer(SelectIndex);
     playSound("_Sounds/car");
     co_await seconds(slowFade);

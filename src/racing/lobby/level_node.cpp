@@ -123,7 +123,6 @@ void GameDriveCarLevelItem::OnClick() {
 }
 
 void GameDriveCarLevelItem::claim() {
-    CarPtr car = Ladder::claimPrize(*m_RaceLevel);
-    if (car && !car->isKingCar()) GameCarScreenImage::Create(car);
+    if (CarPtr car = Ladder::claimPrize(*m_RaceLevel)) GameCarScreenImage::renew(car);
     OnClickCallback(this);
 }

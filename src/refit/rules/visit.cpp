@@ -1,4 +1,5 @@
 #include "refit/rules/visit.h"
+#include "core/cars/car_stock.h"
 #include "core/messages/messages.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
@@ -50,6 +51,7 @@ void RefitVisit::fit(PartType group, const PartPtr& part) {
     } else {
         SelfCar->CurPartDic.erase(key);
     }
+    CarStock::noteNewLook(*SelfCar);
 }
 
 RefitVisit::Stance RefitVisit::factoryStance() const {
@@ -77,6 +79,7 @@ void RefitVisit::fitStance() {
     SelfCar->BodyHeight = stance[0];
     SelfCar->WheelWide = stance[1];
     SelfCar->WheelEulr = stance[2];
+    CarStock::noteNewLook(*SelfCar);
 }
 
 bool RefitVisit::isShown(const PartData& part) const {

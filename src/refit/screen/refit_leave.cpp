@@ -67,10 +67,7 @@ Routine GameRefitUiControl::ProcessDialogs() {
 }
 
 Routine GameRefitUiControl::returnCar() {
-    if (!SelfCar->isKingCar()) {
-        auto rig = GameCarScreenImage::Create(SelfCar);
-        co_await until([rig] { return !rig || rig->CreateFinished; });
-    }
+    co_await GameCarScreenImage::renew(SelfCar);
     co_await nextFrame();
     bool toBarn = AfterRefit(Barn::RefitState) == AfterRefit::barnList;
     GameManager::EnterScene(toBarn ? SceneId::CarsSell : SceneId::CarsPort);
