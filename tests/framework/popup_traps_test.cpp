@@ -55,4 +55,10 @@ TEST(PopupTraps, AKeyMayAskAndWait) {
     game.addFile("_Popup/Asking.xml", R"(<Popup code="AskingPopup"><Key name="AskBtn" text="?" press="ask"/></Popup>)");
     openPopup("_Popup/Asking");
     EXPECT_EQ(playScript(game, "tap AskBtn \n tap YesBtn \n wait gone Asking"), "");
+
+    auto asking = openPopup("_Popup/Asking");
+    EXPECT_EQ(playScript(game, "tap AskBtn \n wait popup ComDialogLeavePopup"), "");
+    asking->destroy();
+    game.frames(2);
+    EXPECT_FALSE(ZubDialogManager::hasPopup()) << "nobody is left to hear the answer";
 }

@@ -45,3 +45,7 @@ Question::Question(const std::string& text, const std::string& yes, const std::s
     popup->BackBtnTxt->text = no;
     popup->resAc.add(popup.get(), [result = result](bool confirmed) { *result = confirmed; });
 }
+
+Question::~Question() {
+    if (popup) popup->node().destroy();
+}

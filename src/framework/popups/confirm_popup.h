@@ -24,7 +24,7 @@ private:
     bool reported = false;
 };
 
-/// A question for a routine. The texts are keys or words; the popup goes with the scene.
+/// A question for a routine. The texts are keys or words; the popup goes with whoever asks.
 ///     Question leave("scene_buycar_tip_back_title", "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
 ///     co_await leave.answered();
 ///     if (leave.confirmed()) ...
@@ -32,6 +32,8 @@ class Question {
 public:
     explicit Question(const std::string& text, const std::string& yes = "ui_key_yes",
                       const std::string& no = "ui_key_no", const std::string& path = "_Popup/ComDialogLeavePopup");
+    Question(const Question&) = delete;
+    ~Question();
     Wait answered() const { return gone(popup); }
     bool confirmed() const { return *result; }
 
