@@ -328,6 +328,17 @@ TEST_F(RaceScene, TheLobbyGreysOtherClassesTicksPaidStarsKeepsItsRollAndLeadsToT
          "tap FindLevelBtn \n wait popup GameCurViewPopup and gone GameDriveCarSelectPopup");
 }
 
+TEST_F(RaceScene, ACarOutOfTheShopAboveTheLobbyMayRaceAtOnce) {
+    game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
+        GameData::ComLoginTime = GameData::Today();
+        GameData::Ftue_CarRace = Races::lessonOver;
+        LoadedGame::reachLevel(4);
+    });
+    play("open GameDriveCarSelectPopup \n tap MessageToggle \n wait shown NoCarGo \n tap BtnMainStoreGem \n wait 1");
+    LoadedGame::ownCar("1017000", 5);
+    play("back \n tap StartFreeBtn \n wait scene CarRace");
+}
+
 TEST_F(RaceScene, NoPhoneComesAlongToTheRace) {
     game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
         GameData::ComLoginTime = GameData::Today();

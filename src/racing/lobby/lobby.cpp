@@ -62,6 +62,12 @@ void GameDriveCarSelectPopup::ProcessStart() {
     ZubEvents::refreshStoreItemEvent.add(this, [this](auto&&...) {
         for (auto& item : AllLevelListItems) item->Refresh(GameData::GetLevelId(), false);
     });
+    // The shop, opened above, sells cars that may race.
+    ZubEvents::GetNewCarAc.add(this, [this](const ZubEvents::Car&) {
+        if (!SelectCarCanvas->node().shown()) return;
+        RefreshSelectItemList(false,
+                              m_LevelItem ? std::optional(m_LevelItem->m_RaceLevel->SpecifyLevel) : std::nullopt);
+    });
     Analytics::SendEvent("Race_Popup_Show");
     if (auto row = Activities::find(Activities::race); row && Activities::showsDates(*row)) {
         auto from = row->StartTime.calendar(), to = row->EndTime.calendar();
