@@ -125,6 +125,7 @@ Routine GameCarsSellManager::StartFtue() {
 Routine GameCarsSellManager::takeMissingIcons() {
     if (!GameCarScreenImage::canTake()) co_return;
     for (CarPtr car : CarStock::withoutIcon()) {
+        co_await until([] { return ui::fingers().empty(); });  // a photo takes half of a frame's time
         auto left = CarStock::withoutIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
         if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
     }
