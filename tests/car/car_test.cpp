@@ -164,13 +164,12 @@ TEST_F(Car, RaysFollowWhatIsMovedHiddenOrTakenAway) {
     EXPECT_FALSE(car->raycast(atNose, 1));
 }
 
-TEST_F(Car, PlateAndBarLeaveWithTheBumperAndHangClearOfItWhenItIsCrushed) {
-    for (auto [type, name] :
-         {std::pair{"1001000", "plate_front"}, {"1013000", "bumper_bar"}, {"1037000", "bumper_bar"}}) {
+TEST_F(Car, ABarLeavesWithTheBumperAndHangsClearOfItWhenItIsCrushed) {
+    for (std::string type : {"1013000", "1037000"}) {
         auto car = builtCar(game, carNeeding(type));
-        EXPECT_TRUE(car->ModBumper->findNode(name)) << type;
+        EXPECT_TRUE(car->ModBumper->findNode("bumper_bar")) << type;
         const CarShape& shape = car->Shape();
-        auto fitting = std::ranges::find(shape.sections, name, &CarSection::name);
+        auto fitting = std::ranges::find(shape.sections, "bumper_bar", &CarSection::name);
         ASSERT_NE(fitting, shape.sections.end()) << type;
         std::vector<CarVertex> crushed(fitting->vertexCount);
         shape.pose(*fitting, mat4(1), {.weights = {1}}, crushed);

@@ -222,8 +222,30 @@ const ModelMesh& CarShape::dressed(const std::string& name, const ModelMesh& mes
     bool isPlate = name.starts_with("plate_");
     if (!isPlate && !hangsOnBumper(name)) return mesh;
     ModelMesh& made = madeMeshes.emplace_back(isPlate ? letteredPlate(mesh, registration) : mesh);
-    if (hangsOnBumper(name)) made.shapes = {hangingAskew(made)};
+    if (hangsOnBumper(name)) made.shapes = {isPlate ? bentAround(crushedNose(made.bounds), made) : hangingAskew(made)};
     return made;
+}
+
+/// The triangles around a front plate once the bumper is crushed, three corners each.
+std::vector<vec3> CarShape::crushedNose(const Bounds& plate) const {
+    constexpr vec3 around(0.05f, 0.15f, 0.5f);
+    std::vector<vec3> nose;
+    std::vector<CarVertex> crushed;
+    for (const CarSection& section : sections) {
+        if (section.surface == CarSurface::none) continue;
+        crushed.resize(section.vertexCount);
+        pose(section, section.rest, {.weights = {section.surface == CarSurface::bumper ? 1.f : 0.f}}, crushed);
+        for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3) {
+            std::array<vec3, 3> corners;
+            Bounds box;
+            for (uint32_t k = 0; k < 3; k++)
+                box.add(corners[k] = crushed[indices[i + k] - section.firstVertex].position);
+            if (glm::all(glm::lessThan(box.low, plate.high + around)) &&
+                glm::all(glm::greaterThan(box.high, plate.low - around)))
+                nose.insert(nose.end(), corners.begin(), corners.end());
+        }
+    }
+    return nose;
 }
 
 void CarShape::addMeshesOf(const ModelNode& node, const mat4& rest, vec3 pivot) {

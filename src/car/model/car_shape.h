@@ -134,6 +134,7 @@ private:
     void addWheelFittings();
     mat4 wheelRest(int wheel) const;
     const ModelMesh& dressed(const std::string& name, const ModelMesh& mesh);
+    std::vector<vec3> crushedNose(const Bounds& plate) const;
     void addMeshesOf(const ModelNode& node, const mat4& rest, vec3 pivot);
     void addSection(const std::string& name, const ModelMesh& mesh, const mat4& rest, vec3 pivot = vec3(0));
 

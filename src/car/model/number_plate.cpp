@@ -1,4 +1,6 @@
 #include "car/model/number_plate.h"
+#include <algorithm>
+#include <array>
 #include <glm/gtc/quaternion.hpp>
 #include <map>
 #include <random>
@@ -31,6 +33,15 @@ public:
         mesh.material = blank.material;
         for (vec2 uv : blank.uv)
             if (uv != vec2(0)) texels.add(vec3(uv, 0));
+    }
+
+    /// In pieces so short that it can bend.
+    void strip(vec2 from, vec2 to, float height, int layer, glm::u8vec4 colour) {
+        constexpr float longest = 0.05f;
+        const int pieces = 1 + int((to.x - from.x) / longest);
+        for (int i = 0; i < pieces; i++)
+            rectangle(glm::mix(from, to, float(i) / float(pieces)), glm::mix(from, to, float(i + 1) / float(pieces)),
+                      height, layer, colour);
     }
 
     void rectangle(vec2 from, vec2 to, float height, int layer, glm::u8vec4 colour) {
@@ -66,6 +77,20 @@ private:
     Bounds texels;  ///< of the blank, in the paint picture
 };
 
+/// Of what has lost the screw at the end where the blow comes.
+class Swing {
+public:
+    explicit Swing(const Bounds& fitting)
+        : screw(fitting.low.x, fitting.middle().y, fitting.middle().z),
+          turn(glm::angleAxis(-drop / fitting.size().x, vec3(0, 0, 1))) {}
+    vec3 of(vec3 point) const { return screw + turn * (point - screw); }
+
+private:
+    static constexpr float drop = 0.11f;
+    vec3 screw;
+    glm::quat turn;
+};
+
 }
 
 Registration Registration::drawn(uint32_t seed) {
@@ -78,9 +103,9 @@ Registration Registration::drawn(uint32_t seed) {
 ModelMesh letteredPlate(const ModelMesh& blank, const Registration& registration) {
     constexpr float signWidth = 0.054f, spaceWidth = 0.03f, middleOfGround = 0.022f;
     Face face(blank);
-    face.rectangle({-0.225f, 0}, {0.225f, 0}, 0.122f, 0, frameColour);
-    face.rectangle({-0.216f, 0}, {-0.172f, 0}, 0.104f, 1, registration.royal ? royalBand : band);
-    face.rectangle({-0.172f, 0}, {0.216f, 0}, 0.104f, 1, registration.royal ? royalGround : ground);
+    face.strip({-0.225f, 0}, {0.225f, 0}, 0.122f, 0, frameColour);
+    face.strip({-0.216f, 0}, {-0.172f, 0}, 0.104f, 1, registration.royal ? royalBand : band);
+    face.strip({-0.172f, 0}, {0.216f, 0}, 0.104f, 1, registration.royal ? royalGround : ground);
     float x = middleOfGround + (signWidth - Face::gridWidth) / 2;
     for (char name : registration.text) x -= (signs.contains(name) ? signWidth : spaceWidth) / 2;
     for (char name : registration.text) {
@@ -91,11 +116,44 @@ ModelMesh letteredPlate(const ModelMesh& blank, const Registration& registration
 }
 
 ModelMesh::Shape hangingAskew(const ModelMesh& fitting) {
-    constexpr float drop = 0.11f, clearance = 0.03f;
-    const Bounds& bounds = fitting.bounds;
-    vec3 screw(bounds.low.x, bounds.middle().y, bounds.middle().z);  // the blow comes at the other side
-    glm::quat turn = glm::angleAxis(-drop / (bounds.high.x - bounds.low.x), vec3(0, 0, 1));
+    constexpr float clearance = 0.03f;
+    const Swing swing(fitting.bounds);
     ModelMesh::Shape shape{.name = "crush", .nor = std::vector<vec3>(fitting.pos.size())};
-    for (vec3 point : fitting.pos) shape.pos.push_back(screw + turn * (point - screw) - point + vec3(0, 0, clearance));
+    for (vec3 point : fitting.pos) shape.pos.push_back(swing.of(point) - point + vec3(0, 0, clearance));
+    return shape;
+}
+
+ModelMesh::Shape bentAround(std::span<const vec3> nose, const ModelMesh& plate) {
+    constexpr float thickness = 0.01f, deepest = 0.25f, mostBow = 0.06f;
+    const Swing swing(plate.bounds);
+    const vec3 middle = plate.bounds.middle(), size = plate.bounds.size(), face = plate.nor[0];
+    // How far ahead a strip across the plate must go to lie on the nose; 0 is its fixed end, 1 the loose one.
+    auto wayToNose = [&](float along) {
+        float way = -deepest;
+        for (float up : {-0.5f, -0.25f, 0.f, 0.25f, 0.5f}) {
+            const vec3 aside((along - 0.5f) * size.x, up * size.y, -up * size.y * face.y / face.z);
+            const Ray ray{swing.of(middle + aside) + vec3(0, 0, 1), {0, 0, -1}};
+            for (size_t i = 0; i < nose.size(); i += 3)
+                if (auto distance = ray.toTriangle(nose[i], nose[i + 1], nose[i + 2]))
+                    way = std::max(way, 1 - *distance);
+        }
+        return way;
+    };
+    // It bends evenly, or its letters would sink into its ground. Where it can't bend enough, its loose end stands off.
+    const float fixed = wayToNose(0);
+    float loose = wayToNose(1), bow = 0;
+    auto bent = [&](float along) { return glm::mix(fixed, loose, along) + bow * 4 * along * (1 - along); };
+    const std::array strips{0.25f, 0.375f, 0.5f, 0.625f, 0.75f, 0.875f};
+    std::array<float, strips.size()> ways;
+    std::ranges::transform(strips, ways.begin(), wayToNose);
+    for (size_t i = 0; i < strips.size(); i++)
+        bow = std::clamp(bow + (ways[i] - bent(strips[i])) / (4 * strips[i] * (1 - strips[i])), bow, mostBow);
+    for (size_t i = 0; i < strips.size(); i++) loose += std::max(0.f, ways[i] - bent(strips[i])) / strips[i];
+
+    ModelMesh::Shape shape{.name = "crush", .nor = std::vector<vec3>(plate.pos.size())};
+    for (vec3 point : plate.pos) {
+        const float ahead = bent((point.x - middle.x) / size.x + 0.5f) + thickness;
+        shape.pos.push_back(swing.of(point) - point + vec3(0, 0, ahead));
+    }
     return shape;
 }

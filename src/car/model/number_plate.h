@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/space/model.h"
+#include <span>
 
 struct Registration {
     std::string text;    ///< up to seven signs and spaces
@@ -13,3 +14,5 @@ ModelMesh letteredPlate(const ModelMesh& blank, const Registration& registration
 
 /// What a crash does to a thing that is screwed to the bumper: it hangs by one end, clear of the crushed skin.
 ModelMesh::Shape hangingAskew(const ModelMesh& fitting);
+/// The same of a front plate, which also bends around the crushed nose behind it: three corners for each triangle.
+ModelMesh::Shape bentAround(std::span<const vec3> nose, const ModelMesh& plate);
