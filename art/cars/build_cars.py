@@ -203,11 +203,13 @@ def add_parts(file, body, car, materials):
     nodes = {}
     for part in sorted(parts):
         origin = car.hinge if part == HOOD or part in on_lid else np.zeros(3)
+        plastic = part == BUMPER and car.settings['bumper_colour'] != 'paint'
         striped = parts[part].tag == tag(part, 'stripe')
         primitives = [primitive(parts[part].part(mask), uvs[part][mask], materials[material], origin,
                                 None if part in UNSHADED else shade, moves.get(part, ()),
                                 car.lamp_light if part in (BODY, HOOD, TAILS) else None)
-                      for mask, material in ((~striped, MATERIAL_OF[part]), (striped, 'stripe')) if mask.any()]
+                      for mask, material in ((~striped, 'trim' if plastic else MATERIAL_OF[part]), (striped, 'stripe'))
+                      if mask.any()]
         parent, place = (nodes[HOOD], np.zeros(3)) if part in on_lid else (body, origin)
         nodes[part] = file.node(PARTS[part], parent, place, file.mesh(PARTS[part], primitives))
 

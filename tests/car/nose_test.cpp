@@ -80,3 +80,14 @@ TEST_F(OnTheNose, ThePlateLiesOnTheCrushedBumperAndLeavesWithIt) {
     });
     EXPECT_GT(plates, 20);
 }
+
+TEST_F(OnTheNose, BlackBumpersAndMouthsTakeNoColour) {
+    constexpr int darkestPaint = 76;
+    eachCar({}, [](GameCarHandler& car) {
+        car.paintBody({vec3(1, 0, 1)});
+        for (const auto& triangle : shownBy(*car.CarModelRoot->find<CarModel>(),
+                                            [](const CarSection& section) { return section.name == "bumper"; }))
+            for (const CarVertex& vertex : triangle)
+                if (vertex.colour.r < darkestPaint) ASSERT_LT(std::abs(vertex.colour.r - vertex.colour.g), 5);
+    });
+}

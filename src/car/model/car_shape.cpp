@@ -73,9 +73,12 @@ float dirtBrightness(const CarSection& section, glm::u8vec4 colour) {
     return section.coloured ? 0.15f + 0.85f * brightness : 0.55f + 0.5f * brightness;
 }
 
+/// Gaps, stripes and the mouths of bumpers are black, not a darker red or yellow.
 vec4 finished(vec4 colour, const CarSection& section, const CarFinish& finish) {
     if (!section.coloured) return {finish.colour, finish.shine};
-    return colour * vec4(finish.colour, finish.shine / CarFinish::glossy);
+    constexpr float black = 0.3f;
+    const vec3 tint = colour.g < black ? vec3(glm::dot(finish.colour, vec3(0.3f, 0.59f, 0.11f))) : finish.colour;
+    return colour * vec4(tint, finish.shine / CarFinish::glossy);
 }
 
 /// The dark of a pipe's mouth or behind the spokes stays. Gold has bright and deep bands, or it would look like yellow.

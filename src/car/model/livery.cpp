@@ -116,7 +116,7 @@ public:
                 });
             });
         for (const CarSection& section : shape.sections)
-            if (colouredSurfaces.has(section.surface) && !isBarePlastic(section))
+            if (section.surface == CarSurface::bumper ? section.coloured : colouredSurfaces.has(section.surface))
                 eachTriangle(section, [&](const Corners& corners, PanelFacing facing) {
                     paintTriangle(corners, facing, prints);
                 });
@@ -134,14 +134,6 @@ private:
     template<class Visit> void eachTriangle(const CarSection& section, Visit visit) const {
         for (uint32_t i = section.firstIndex; i < section.firstIndex + section.indexCount; i += 3)
             visit(cornersOf(shape, section, i), facings[shape.indices[i]]);
-    }
-
-    /// Some bumpers are black all over, whatever colour the car has.
-    bool isBarePlastic(const CarSection& section) const {
-        constexpr uint8_t black = 110;
-        return section.surface == CarSurface::bumper &&
-               std::ranges::all_of(std::span(shape.vertices).subspan(section.firstVertex, section.vertexCount),
-                                   [](const CarVertex& vertex) { return vertex.colour.g < black; });
     }
 
     void paintTriangle(const Corners& corners, PanelFacing facing, const std::vector<Print>& prints) {
