@@ -83,12 +83,14 @@ class Bonnet:
         return self.hull.draped(loft(points, paints, UP))
 
     def bulge(self, accent, back=BODY):
-        """A power dome with a pinstripe along each foot."""
+        """A power dome with a pinstripe along each foot. It runs out at both ends, or decals would break there."""
         def row(along, height, width):
-            section = ((1.13, .003), (1.04, LIFT), (.86, height * .85 + LIFT), (.45, height + LIFT))
+            lift = LIFT if height else .002
+            section = ((1.13, min(lift, .003)), (1.04, lift), (.86, height * .85 + lift), (.45, height + lift))
             right = [(x * width, y, along) for x, y in section]
             return [(-x, y, z) for x, y, z in right] + right[::-1]
-        steps = ((0, 0, .46), (.05, .04, .46), (.3, .055, .44), (.55, .048, .40), (.8, .028, .35), (1, 0, .30))
+        steps = ((0, 0, .46), (.12, .015, .46), (.25, .04, .45), (.4, .055, .43), (.6, .045, .39), (.8, .02, .35),
+                 (1, 0, .30))
         return self.sheet([row(*step) for step in steps], [accent, BODY, *[back] * 3, BODY, accent])
 
     def painted_bulge(self, accent):
@@ -149,16 +151,18 @@ class Bonnet:
         return both_sides(self.hull.draped(pin.moved(self.half * .66, 0, self.back + (self.front - self.back) * .80)))
 
 
-def bonnet(hull, accent, pieces, gills=False, scoop=0.0):
-    """What the car's decals spare, and what they run over as they do over the lid itself."""
+def bonnet(hull, accent, bulge=None, pattern=(), gills=False, scoop=0.0):
+    """What the car's decals spare; and by name what they run over as they do over the lid itself, and what gives way to
+    them."""
     lid = Bonnet(hull)
-    spared, covered = [lid.pins()], [piece(lid, accent) for piece in pieces]
+    spared, covered = [lid.pins()], [bulge(lid, accent)] if bulge else []
     if gills:
         spared.append(lid.gills(accent))
     if scoop:
         spared.append(lid.mouth(accent, scoop))
         covered.append(lid.scoop(scoop))
-    return group(*spared), group(*covered)
+    layers = {'lid': covered, 'flat_pattern': [piece(lid, accent) for piece in pattern]}
+    return group(*spared), {name: group(*solids) for name, solids in layers.items() if solids}
 
 
 # ---------------------------------------------------------------- splitters
@@ -170,12 +174,17 @@ def lip_top(hull):
     return max(hull.settings['sill'] - .035, LOWEST + .025)
 
 
+def lip_reach(reach, share):
+    """Less towards the wheels."""
+    return reach * (1 - .55 * share ** 4)
+
+
 def lip(hull, reach, accent):
     """Follows the nose from arch to arch, under a painted chin."""
     shares, chin, top = np.linspace(-1, 1, 19), hull.settings['sill'] + .05, lip_top(hull)
     rings = []
     for share, point, outwards in zip(shares, *hull.nose(chin, shares)):
-        out = reach * (1 - .55 * share ** 4)
+        out = lip_reach(reach, share)
         section = ((-.03, chin + .01), (.004, top + .012), (out - .016, top + .003),
                    (out, top - .004), (out, top - .025),
                    (-.12, top - .025))
@@ -196,7 +205,7 @@ def fence(hull, reach, accent):
     rings = []
     for share, height, point, outwards in zip(shares, (.012, .06, .10, .12),
                                               *hull.nose(hull.settings['sill'] + .05, shares)):
-        foot = point * (1, 0, 1) + outwards * reach * (1 - .55 * share ** 4)
+        foot = point * (1, 0, 1) + outwards * lip_reach(reach, share)
         rings.append([foot + outwards * away + (0, y, 0) for away, y in
                       ((.004, top - .025), (.008, top + height), (-.006, top + height), (-.016, top - .025))])
     return skin(rings, [accent] * 3)
@@ -204,17 +213,20 @@ def fence(hull, reach, accent):
 
 def stay(hull, reach):
     """A rod from the bumper down to the lip."""
-    (high,), _ = hull.nose(hull.settings['sill'] + .15, [.30])
-    (low,), (outwards,) = hull.nose(hull.settings['sill'] + .05, [.30])
-    foot = low * (1, 0, 1) + outwards * (reach - .025) + (0, lip_top(hull), 0)
+    top = hull.settings['sill'] + .15
+    share = hull.beside_mouth(top, .30)
+    (high,), _ = hull.nose(top, [share])
+    (low,), (outwards,) = hull.nose(hull.settings['sill'] + .05, [share])
+    foot = low * (1, 0, 1) + outwards * (lip_reach(reach, share) - .025) + (0, lip_top(hull), 0)
     return tube([high - (0, 0, .02), foot], .007, POLISHED, 5, 1)
 
 
 def canard(hull, height, accent):
     """A dive plane on the bumper's corner, climbing towards the wheel."""
-    rings = []
-    for share, climb, out in ((.60, 0, .008), (.72, .008, .06), (.84, .028, .085), (.95, .06, .075)):
-        (point,), (outwards,) = hull.nose(hull.settings['sill'] + height + climb, [share])
+    rings, low = [], hull.settings['sill'] + height
+    root, tip = hull.beside_mouth(low, .60), .95
+    for along, climb, out in ((0, 0, .008), (.34, .008, .06), (.69, .028, .085), (1, .06, .075)):
+        (point,), (outwards,) = hull.nose(low + climb, [root + (tip - root) * along])
         rings.append([point + outwards * away + (0, y, 0)
                       for away, y in ((-.02, .008), (out, .010), (out, -.002), (-.02, -.012))])
     blade = skin(rings, [CARBON] * 3)
@@ -232,12 +244,12 @@ def splitter(hull, reach, accent, lamps=False, fences=False, stays=False, canard
 # ---------------------------------------------------------------- what is for sale, by part id
 
 BONNETS = {
-    '10001': partial(bonnet, accent=GREEN, pieces=[Bonnet.painted_bulge]),
-    '10002': partial(bonnet, accent=ORANGE, pieces=[Bonnet.bulge], gills=True),
-    '10003': partial(bonnet, accent=BLUE, pieces=[Bonnet.bands], gills=True),
-    '10004': partial(bonnet, accent=RED, pieces=[], gills=True, scoop=.085),
-    '10005': partial(bonnet, accent=VIOLET, pieces=[Bonnet.panel], scoop=.10),
-    '10006': partial(bonnet, accent=GOLD, pieces=[Bonnet.panel, Bonnet.bands], gills=True, scoop=.115),
+    '10001': partial(bonnet, accent=GREEN, bulge=Bonnet.painted_bulge),
+    '10002': partial(bonnet, accent=ORANGE, bulge=Bonnet.bulge, gills=True),
+    '10003': partial(bonnet, accent=BLUE, pattern=[Bonnet.bands], gills=True),
+    '10004': partial(bonnet, accent=RED, gills=True, scoop=.085),
+    '10005': partial(bonnet, accent=VIOLET, pattern=[Bonnet.panel], scoop=.10),
+    '10006': partial(bonnet, accent=GOLD, pattern=[Bonnet.panel, Bonnet.bands], gills=True, scoop=.115),
 }
 
 OTHERS = {

@@ -125,8 +125,8 @@ def build_car(car_type, out):
     hull, catalogue = Hull(settings(car_type)), BodyKit('parts')
     skin = Solid(hull.points, hull.triangles, ())
     for part, design in body_kit.BONNETS.items():
-        spared, covered = design(hull)
-        catalogue.offer(Part(part, spared, children=(Part(catalogue.LID, covered),)), .08, skin)
+        spared, layers = design(hull)
+        catalogue.offer(Part(part, spared, children=tuple(Part(*layer) for layer in layers.items())), .08, skin)
     for part, design in body_kit.OTHERS.items():
         catalogue.offer(Part(part, design(hull)), .08, skin)
     for name, (middle, half_size) in zones(hull).items():

@@ -68,6 +68,19 @@ class Hull:
         along = unit(np.array([at(share + .03) - at(share - .03) for share in shares]))
         return np.array([at(share) for share in shares]), np.cross(along, (0, 1, 0))
 
+    def beside_mouth(self, y, share):
+        """That share, or the next one outwards where something can be screwed to the nose at that height."""
+        room = .03                                              # around the foot
+
+        def is_open(x):
+            for x0, x1, y0, y1, *_ in self.settings['grille']:
+                up = (y - self.settings['top'][0][1] - y0) / (y1 - y0)
+                if abs(up - .5) < .5 + room / (y1 - y0) and x < (x0 + (x1 - x0) * up) * self.half_width + room:
+                    return True
+        while is_open(self.nose(y, [share])[0][0][0]):
+            share += .02
+        return share
+
 
 def loft(rows, paints, facing):
     """An open sheet over rows of equally many points, with one paint for each strip between two columns. Its front is

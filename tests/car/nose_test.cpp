@@ -91,3 +91,21 @@ TEST_F(OnTheNose, BlackBumpersAndMouthsTakeNoColour) {
                 if (vertex.colour.r < darkestPaint) ASSERT_LT(std::abs(vertex.colour.r - vertex.colour.g), 5);
     });
 }
+
+TEST_F(OnTheNose, TheStaysOfASplitterEndOnSheetMetal) {
+    eachCar({}, [](GameCarHandler& car) {
+        const auto& sections = car.Shape().sections;
+        if (!std::ranges::find(sections, "bumper", &CarSection::name)->coloured) return;  // black all over
+        car.paintBody({vec3(1)});
+        const Nose nose(car);
+        car.AddModel("_Refit/Refit_110004", car.CreateRoot_Bumper);
+        vec3 top(0);
+        for (CarModel* splitter : car.CreateRoot_Bumper->findAll<CarModel>())
+            for (const auto& triangle : shownBy(*splitter, [](const CarSection& section) { return section.metal; }))
+                for (const CarVertex& vertex : triangle)
+                    if (vertex.colour.g > 200 && vertex.position.y > top.y) top = vertex.position;  // its accent is red
+        const auto [gap, light] = nose.behind(top + vec3(0, 0, 0.03f));
+        EXPECT_LT(gap, 0.06f);
+        EXPECT_GT(light, 0.4f) << "it stands in the mouth";
+    });
+}

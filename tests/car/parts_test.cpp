@@ -173,7 +173,10 @@ TEST_F(Parts, WhatABonnetHasOnItsPaintGivesWayToDecals) {
     };
     fit(*car, listed(Cover)[2]);
     const auto withBands = whiteVertices();
+    const Node* bands = car->CreateRoot_Cover->findNode("flat_pattern");
+    EXPECT_TRUE(bands->shown());
     fit(*car, listed(Decal)[0]);
+    EXPECT_FALSE(bands->shown()) << "a decal would be torn at its edges";
     EXPECT_LT(whiteVertices(), withBands);
     car->SelfData->CurPartDic.erase(groupKey(Decal));
     car->SetOutlookByData(groupKey(Decal));

@@ -40,6 +40,8 @@ void CarModel::setColour(const CarFinish& finish) {
         const CarSection& section = ownShape->sections[i];
         if (section.coloured || (section.pattern && worn)) ownPieces[i].look.finish = finish;
         else if (section.pattern) ownPieces[i].look.finish.reset();
+        // It lies a little above the lid, so a picture across its edges would look torn.
+        if (section.name == "flat_pattern" && ownPieces[i].node) ownPieces[i].node->show(!worn);
     }
 }
 
