@@ -1,5 +1,6 @@
 centroid in vec3 vNormal, vView;  // else the rims of smooth edges glitter
 in vec3 vLight;
+flat in vec3 vWalls;              // how much of a room it mirrors where that has no lamp
 in vec4 vColour;
 uniform sampler2D uRoom;          // surroundings as a disc: straight up in the middle, down at the rim
 out vec4 oColour;
@@ -59,9 +60,9 @@ void main() {
 #endif
     colour *= light;
     // Light adds up in squares: lamps shine, and dim walls do not veil the paint.
-    vec3 image = room.rgb * room.rgb * (0.8 + room.a * min(4.0, 30.0 * facing - 2.1));
+    vec3 image = room.rgb * room.rgb * (vWalls + room.a * min(4.0, 30.0 * facing - 2.1));
 #ifdef WET
-    image += shine * (colour * colour - 0.8 * room.rgb * room.rgb);  // lamps, but no walls: on wet paint they look like dirt
+    image += shine * (colour * colour - vWalls * room.rgb * room.rgb);  // lamps, but no walls: on wet paint they look like dirt
 #endif
     colour = sqrt(mix(colour * colour, image, clamp(mirror, 0.0, 1.0)));
 #ifdef WET

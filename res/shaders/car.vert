@@ -6,6 +6,7 @@ uniform mat4 uToScreen, uPlace;
 uniform vec3 uEye, uCube[6], uLift, uSun, uSunLight;
 centroid out vec3 vNormal, vView;
 out vec3 vLight;
+flat out vec3 vWalls;
 out vec4 vColour;
 #ifdef PAINT
 out vec3 vPaint;
@@ -26,6 +27,10 @@ void main() {
     vLight = uLift + pow(light, vec3(1.0 / 2.2)) * (1.0 - uLift / 1.6);
     vLight = max(vLight, aPaint.z - 1.0);
     vColour = aColour;
+    // Dark paint looks like what it mirrors: it takes less of the walls, and less warmth under a warm ceiling.
+    float fair = min(1.0, 3.0 * dot(aColour.rgb * aColour.rgb, vec3(0.5, 0.6, 0.4)));
+    float cool = min(1.0, uCube[2].b / max(uCube[2].r, 0.01));
+    vWalls = mix(0.5 * vec3(cool * cool, cool, 1.0), vec3(0.8), fair);
     vNormal = n;
     vView = view;
 #ifdef PAINT
