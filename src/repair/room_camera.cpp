@@ -20,12 +20,15 @@ public:
 
     View at(float share) const {
         constexpr float widestStraight = 55, clearRadius = 4.8f;  // degrees; metres
+        constexpr vec3 carMiddle{0, 0.6f, 0};
         float start = bearing(from), swing = signedAngle(bearing(to) - start);
         if (std::abs(swing) < widestStraight) return between(from, to, share);
 
         View view = between(turned(from, -start), turned(to, -start - swing), share);
         float bulge = std::max(0.0f, clearRadius - (radius(from) + radius(to)) / 2);
-        view.eye += 4 * share * (1 - share) * bulge * vec3(0, 0.2f, 1);
+        float onTheWay = 4 * share * (1 - share);  // 0 at both ends
+        view.eye += onTheWay * bulge * vec3(0, 0.2f, 1);
+        view.turn = glm::slerp(view.turn, turnTowards(carMiddle - view.eye), onTheWay);
         return turned(view, start + swing * share);
     }
 

@@ -6,6 +6,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "operations/bay/pouring_tool.h"
+#include "operations/body/wheel_tool.h"
 #include "repair/operation_list.h"
 #include "support/repair_game.h"
 #include "support/test_cars.h"
@@ -200,6 +201,21 @@ TEST(RepairRoom, ANameLowOnTheListMakesWayForTheWork) {
     EXPECT_TRUE(nameIsSeen());
     game.play(3);
     EXPECT_FALSE(nameIsSeen());
+}
+
+TEST(RepairRoom, TheCarFillsTheMiddleOfTheViewFromOneWheelToTheNext) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 ChangeWheel:2 ChangeWheel:1 ChangeWheel:0"), "");
+    for (int way = 0; way < 2; ++way) {
+        ASSERT_EQ(game.run("play tool fast"), "");
+        const double start = world().clocks.game;
+        while (!game.room()->CurOpeBase || game.room()->CurOpeBase->CurStep != ComOpeBaseChangeWheel::drillingOut) {
+            const Ray ahead = game.room()->MainCam->rayThrough(ui::screen().size / 2.f);
+            ASSERT_TRUE(game.room()->CarHandler_Repair->raycast(ahead)) << world().clocks.game - start;
+            game.frames(1);
+        }
+        EXPECT_LT(world().clocks.game - start, 2.5);
+    }
 }
 
 TEST(RepairRoom, TheCameraTakesHalfASecondAMetreWithinLimits) {

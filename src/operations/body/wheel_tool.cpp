@@ -38,7 +38,9 @@ void ComOpeBaseChangeWheel::FindNails(bool inSeats) {
 
 Routine ComOpeBaseChangeWheel::changeWheel() {
     room()->releaseCamera();
-    co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView]);
+    const auto& done = Repair::FinishedOpes;
+    const bool fromWheelToWheel = !done.empty() && done.back() == OpeType::ChangeWheel;
+    if (!fromWheelToWheel) co_await room()->ChangeCamPos(room()->StartCamList[room()->wideView]);
     co_await room()->ChangeCamPos(CameraExTrans);
     co_await drillOut();
     co_await swapWheel();
