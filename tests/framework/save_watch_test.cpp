@@ -153,6 +153,7 @@ TEST_F(SaveTrouble, LeavesARaceWaitingForItsDriverWhateverBecomesOfTheQuestion) 
         if (isMended) ends();
         EXPECT_EQ(play(isMended ? "wait gone QuitUnsavedPopup" : "tap StayBtn \n wait gone StayBtn"), "");
         EXPECT_EQ(play("wait 1 \n expect reachable ResumeBtn"), "") << isMended;
+        if (isMended) EXPECT_EQ(play("wait not text \"Saving works again\""), "") << "the tip goes on in the pause";
         EXPECT_EQ(world().clocks.scale, 0) << isMended;
         ASSERT_EQ(play("tap ResumeBtn \n wait 1"), "");
     }
