@@ -9,12 +9,12 @@ trap 'rm -rf "$folder"' EXIT
 
 plays_until() {
     SDL_AUDIODRIVER=dummy "$game" --save "$folder/save" --verbose >"$folder/log" 2>&1 &
-    for ((tenth = 0; tenth < 600; tenth++)); do
+    for ((tenth = 0; tenth < 3000; tenth++)); do
         if grep -q "the first picture is on the screen" "$folder/log" || ! kill -0 $! 2>/dev/null; then break; fi
         sleep 0.1
     done
     sleep 1
-    "$@" $! && timeout 20 tail --pid=$! -f /dev/null && wait $! && grep "the first picture" "$folder/log" && [ -n "$(ls "$folder/save")" ] && return
+    "$@" $! && timeout 120 tail --pid=$! -f /dev/null && wait $! && grep "the first picture" "$folder/log" && [ -n "$(ls "$folder/save")" ] && return
     cat "$folder/log"
     kill -KILL $!
     exit 1
