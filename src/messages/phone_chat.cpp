@@ -1,6 +1,7 @@
 // A chat from its first line to its outcome: a job, another try, or a refusal.
 #include "car/pictures/car_photo.h"
 #include "core/analytics.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
@@ -15,7 +16,6 @@
 
 namespace {
 constexpr float timeToReadYes = 1.5f, timeToReadNo = 2;
-constexpr const char *asksForAnotherTake = "Q_Car_Ad_6_4", *goesShoppingAtOnce = "R_Car_Discount_2_5";
 
 void report(const char* event) {
     Analytics::SendEventByDic(event, {{"message_id", Messages::CurMessage->DialogGroup}});
@@ -48,7 +48,7 @@ Routine ComDialogPopup::StartDialog(MessagePtr order) {
     do {
         co_await openChat(order);
         co_await WaitForDialogLines(order->CurGroup().StartDialog);
-        triesAgain = m_LastLine.Id == asksForAnotherTake;
+        triesAgain = m_LastLine.Id == SingleChat::anotherTake;
         if (m_LastLine.Type == DialogType::WrongAnswer) co_await offerRetry();
     } while (triesAgain);
 
@@ -162,7 +162,7 @@ void ComDialogPopup::goToJob() {
 
 void ComDialogPopup::startDiscount() {
     OrderDeal::startDiscount();
-    if (m_LastLine.Id != goesShoppingAtOnce) return LeaveDialog();
+    if (m_LastLine.Id != SingleChat::discountNow) return LeaveDialog();
     auto market = RoomVisit::market(CurMessage->CarType, Deposit::none);
     endOrder();
     GameManager::EnterScene(market);

@@ -1,6 +1,7 @@
 // The end of an order: handing over, the customer's last words, and the pay.
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "core/tutorial_steps.h"
 #include "framework/currency/sale_cheer.h"
@@ -67,7 +68,7 @@ Routine ComDialogPopup::WaitRewardUiProgress() {
     int tutorialStep = GameData::CurFtueStep;
     if (CurMessage->Type == PhoneMessageType::SellCar) cheerSale(float(LineRules::salePrice()), {});
     if (CarPtr gained = OrderDeal::Complete()) co_await GameCarScreenImage::renew(gained);
-    if (CurMessage->DialogGroup == "Q_mouheqi") co_await waitForOneAnswer(texts::of("txt_com_finish"));
+    if (CurMessage->DialogGroup == SingleChat::robotTest) co_await waitForOneAnswer(texts::of("txt_com_finish"));
 
     co_await WaitForDialogLines(CurMessage->CurGroup().EndDiaglog);
     if (!m_LastLine.Id.empty()) {

@@ -4,6 +4,7 @@
 #include "core/cars/car_stock.h"
 #include "core/game_config.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
 #include "framework/popups/order_chat.h"
@@ -13,8 +14,6 @@
 #include "repair/room.h"
 
 namespace {
-const std::string orderWithEvaluation = "S_R8";
-
 /// The lens, no narrower than `least`, with which all of the car is in that view.
 float lensThatHolds(const GameCarHandler& car, const Camera& view, float least) {
     constexpr float roundCorners = 0.85f, margin = 1.08f;
@@ -112,7 +111,7 @@ Routine GameRepairRoomManager::evaluate(CarPtr car) {
 
 Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
     if (order->Type == PhoneMessageType::Repair) {
-        if (order->DialogGroup == orderWithEvaluation) co_await evaluate(car);
+        if (order->DialogGroup == SingleChat::overpricedCar) co_await evaluate(car);
         co_await hearCustomer();
     }
     if (order->Type != PhoneMessageType::FindCar) co_return;

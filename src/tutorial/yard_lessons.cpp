@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/market/market.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/money.h"
 #include "core/scene_id.h"
 #include "core/tutorial_steps.h"
@@ -218,7 +219,7 @@ Routine YardLessons::firstSpeedUp() {
 /// The end of the chat stores the next step.
 Routine YardLessons::firstMessage() {
     const std::string place = "FTUE_信息提示";
-    co_await ringWith("S_Old_Jatta", "txt_ftue_dialog_30040", place, 130);
+    co_await ringWith(SingleChat::firstCustomer, "txt_ftue_dialog_30040", place, 130);
     if (!phone) co_return;
     auto speech = say({"txt_ftue_dialog_30050", "txt_ftue_dialog_30060"}, place, Stand::low);
     co_await hold(speech, 2);
@@ -257,7 +258,7 @@ Routine YardLessons::secondSale() {
 }
 
 Routine YardLessons::secondMessage() {
-    co_await ringWith("S_Wash_wuling", "txt_ftue_dialog_50010", "FTUE_信息提示_第二次", 115);
+    co_await ringWith(SingleChat::secondCustomer, "txt_ftue_dialog_50010", "FTUE_信息提示_第二次", 115);
     Ref<Node> view = phone ? phone->findNode("ViewBtn") : nullptr;
     co_await handOn(view, 60, 115);
     Analytics::SendEvent("F_Message_02_ck");
@@ -265,7 +266,7 @@ Routine YardLessons::secondMessage() {
 }
 
 Routine YardLessons::queueSecondStory() {
-    ringOnlyWith("S_Wash_wuling");
+    ringOnlyWith(SingleChat::secondCustomer);
     GameData::CurFtueStep = TutorialStep::freePurchase;
     GameManager::PageAdsTime_Interstitial = float(world().clocks.game) + float(GameManager::PageAdsDuration());
     co_return;

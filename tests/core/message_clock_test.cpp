@@ -1,5 +1,6 @@
 #include "core/messages/message_clock.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
 
@@ -38,23 +39,23 @@ TEST_F(MessageTimers, TheRoundSkipsItsOpeningAndWhatComesTooEarlyAndNeverSpins) 
 
 TEST_F(MessageTimers, WhoWantsToBuyACarLeavesHisTurnToTheNextWhileThereIsNone) {
     Messages::firstSellOrderSent = true;
-    GameData::RandomDialogList = {"a", "b", "c", "d", Messages::FirstSellGroup, "R_Fix1"};
+    GameData::RandomDialogList = {"a", "b", "c", "d", SingleChat::firstSale, "R_Fix1"};
     GameData::CurRandomDialogIndex = 4;
     game.ownCar("1001000", 5);
     EXPECT_EQ(MessageClock::GetRefreshDialog(), "R_Fix1");
     game.ownCar("1001000", 3);
-    EXPECT_EQ(MessageClock::GetRefreshDialog(), Messages::FirstSellGroup);
+    EXPECT_EQ(MessageClock::GetRefreshDialog(), SingleChat::firstSale);
 }
 
 TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
     game.addFile("_Popup/GameCarSalePopup.xml", "<node/>");
     game.reachLevel(4);
     MessageClock::runSecond();
-    EXPECT_FALSE(Messages::isListed(Messages::PriceOffGroup));
+    EXPECT_FALSE(Messages::isListed(SingleChat::discount));
     EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
     Messages::RefreshPriceOffTime = 1;
     MessageClock::runSecond();
-    EXPECT_TRUE(Messages::isListed(Messages::PriceOffGroup));
+    EXPECT_TRUE(Messages::isListed(SingleChat::discount));
     EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
 }
 
@@ -63,5 +64,5 @@ TEST_F(MessageTimers, TheDailySellOrderIsNotSentTwiceADay) {
     MessageClock::RefreshOrderTime = 719;
     MessageClock::runSecond();
     EXPECT_EQ(MessageClock::RefreshOrderTime, 0);
-    EXPECT_FALSE(Messages::isListed(Messages::DailySellGroup));
+    EXPECT_FALSE(Messages::isListed(SingleChat::dailySale));
 }

@@ -1,6 +1,7 @@
 #include "core/cars/king_cars.h"
 #include "core/cars/car_save_data.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include "core/tasks/tasks.h"
@@ -88,5 +89,5 @@ bool KingCars::hasCarsForABlend() {
 void KingCars::checkReunionStory() {
     if (GameData::Abtest_GP_ABCTest == 0 && SellYard::CurLevel >= reunionLevel &&
         GetCarKingState(reunionCar, reunionEdition) == 1)
-        Messages::addStoryOnce("S_Orsun_reunion");
+        Messages::addStoryOnce(SingleChat::reunion);
 }

@@ -3,6 +3,7 @@
 #include "core/cars/king_cars.h"
 #include "core/clock_ahead.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/dialog_tables.h"
@@ -34,14 +35,14 @@ void countToSellOrder() {
     int seconds = std::min<int>(MessageClock::RefreshOrderTime, secondsBetweenSellOrderTries) + 1;
     bool due = seconds >= secondsBetweenSellOrderTries;
     MessageClock::RefreshOrderTime = due ? 0 : seconds;
-    if (due && !hasBegunToday(GameData::ComSellOrderTime) && Messages::AddMessage(Messages::DailySellGroup))
+    if (due && !hasBegunToday(GameData::ComSellOrderTime) && Messages::AddMessage(SingleChat::dailySale))
         GameData::ComSellOrderTime = GameData::Today();
 }
 
 void countToDiscount() {
     if (Tasks::CarSaleTask.State != 0 || Popularity::CarPopularityLevel() < levelOfDiscounts) return;
     int left = std::max<int>(Messages::RefreshPriceOffTime, -1) - 1;
-    if (left == 0 && !Messages::isListed(Messages::PriceOffGroup)) Messages::AddMessage(Messages::PriceOffGroup);
+    if (left == 0 && !Messages::isListed(SingleChat::discount)) Messages::AddMessage(SingleChat::discount);
     Messages::RefreshPriceOffTime =
         left > 0 ? left : world().random.whole(leastSecondsToDiscount, mostSecondsToDiscount + 1);
 }
@@ -50,7 +51,7 @@ void countToDiscount() {
 bool comesTooEarly(const std::string& id) {
     if (GameData::CurFtueStep > TutorialStep::refit) return false;
     auto group = GameData::DialogGroupDic.find(id);
-    return (group && group->Tag == "[改装]") || id == "R_Car_sell2" || id == Messages::FirstSellGroup;
+    return (group && group->Tag == "[改装]") || id == SingleChat::dustyCar || id == SingleChat::firstSale;
 }
 
 bool ownsCarToSell() {
@@ -83,7 +84,7 @@ std::string MessageClock::GetRefreshDialog() {
         bool firstSell = firstSellOrderDue();
         if (!firstSell && (comesTooEarly(candidate) || findsNoCar(candidate))) continue;
         GameData::CurRandomDialogIndex = position;
-        return firstSell ? Messages::FirstSellGroup : candidate;
+        return firstSell ? SingleChat::firstSale : candidate;
     }
     return "";
 }
@@ -91,5 +92,5 @@ std::string MessageClock::GetRefreshDialog() {
 void MessageClock::CheckUserState() {
     if (GameData::Abtest_GP_ABCTest != 0) return;
     KingCars::checkReunionStory();
-    if (SellYard::CurLevel >= levelOfEnding) Messages::addStoryOnce("S_Final_Challenge");
+    if (SellYard::CurLevel >= levelOfEnding) Messages::addStoryOnce(SingleChat::ending);
 }

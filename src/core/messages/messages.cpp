@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/clock_ahead.h"
 #include "core/events.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "engine/device/services.h"
 #include <algorithm>
@@ -48,7 +49,7 @@ bool isStale(const MessageItem& message) {
 MessagePtr Messages::AddMessage(const std::string& pGroup) {
     MessagePtr message = GetMessage(pGroup);
     if (!message) return nullptr;
-    if (pGroup == FirstSellGroup && !firstSellOrderSent) {
+    if (pGroup == SingleChat::firstSale && !firstSellOrderSent) {
         firstSellOrderSent = true;
         GameData::ComSellOrderTime = GameData::Today();
     }
@@ -105,7 +106,8 @@ void Messages::noteJobDone() {
 }
 
 bool Messages::isLoopOrder(const MessageItem& message) {
-    return !message.CurGroup().IsStory && message.DialogGroup != DailySellGroup && message.DialogGroup != PriceOffGroup;
+    return !message.CurGroup().IsStory && message.DialogGroup != SingleChat::dailySale &&
+           message.DialogGroup != SingleChat::discount;
 }
 
 int Messages::loopOrderCount() {

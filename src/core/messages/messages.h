@@ -6,8 +6,6 @@
 
 /// The customers' orders on the player's phone: how they arrive and leave, and the values of the running chat.
 struct Messages {
-    static constexpr const char *DailySellGroup = "R_Car_order2", *PriceOffGroup = "R_Car_Discount",
-                                *FirstSellGroup = "R_Car_Lumbra2";
     static constexpr int loopOrderLimit = 3;
 
     // The list itself is `GameData::MessageItemList`.

@@ -2,6 +2,7 @@
 #include "core/draws.h"
 #include "core/messages/messages.h"
 #include "core/messages/order_cars.h"
+#include "core/messages/single_chats.h"
 #include "core/popularity.h"
 #include "core/tables/market_tables.h"
 #include "core/zub_keys.h"
@@ -29,7 +30,7 @@ void castRoles(MessageItem& order, const DialogGroup& group) {
 
 bool isWriting(const std::string& customer) {
     for (const MessagePtr& order : GameData::MessageItemList) {
-        if (order->CurGroup().IsStory || order->DialogGroup == Messages::DailySellGroup) continue;
+        if (order->CurGroup().IsStory || order->DialogGroup == SingleChat::dailySale) continue;
         for (auto& [role, player] : order->CustomerDic)
             if (player == customer) return true;
     }
@@ -57,7 +58,7 @@ MessagePtr Messages::GetMessage(const std::string& pGroup) {
         logs::info("No order is added: the dialog sheets have no group \"" + pGroup + "\" of a known kind.");
         return nullptr;
     }
-    if (pGroup == DailySellGroup && isListed(pGroup)) return nullptr;
+    if (pGroup == SingleChat::dailySale && isListed(pGroup)) return nullptr;
 
     auto order = std::make_shared<MessageItem>();
     order->Index = MessageItem::CurMessageIndex;
@@ -120,7 +121,7 @@ OrderedMap<std::string, int> Messages::GetRandomReward(const std::string& pId) {
         reward[kind] = kind == ZubKeys::GoldKey || kind == ZubKeys::RefitKey ? amount * level.Level : amount;
     if (const DialogGroup* group = GameData::DialogGroupDic.find(pId); group && !group->IsStory)
         reward[ZubKeys::PopKey] = level.DialogExp;
-    if (pId == PriceOffGroup) {
+    if (pId == SingleChat::discount) {
         reward[ZubKeys::GoldKey] = level.PriceOffCash;
         reward[ZubKeys::PopKey] = level.PriceOffExp;
     }

@@ -4,13 +4,13 @@
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 
 namespace {
 constexpr int photoSets = 9;
 constexpr int anyKind = -1, fuelKind = 0;
 constexpr int discountLevelOffset = -2;
-constexpr const char* overpricedOrder = "S_R8";
 
 /// For chats that name no car.
 const OrderedMap<PhoneMessageType, OrderCar> usualCars{
@@ -53,7 +53,7 @@ void follow(const OrderCar& recipe, MessageItem& order) {
     if (PartPtr part = GameData::PartDataAllDic.valueOr(recipe.part))  // the player has not paid for it
         car.CurPartDic[groupKey(part->Type)] = car.DefaultPartDic[groupKey(part->Type)] = part;
     for (const OrderCar::Look& look : recipe.furtherLooks) order.TempCars.push_back(carThatLooks(look));
-    if (order.DialogGroup != overpricedOrder) return;
+    if (order.DialogGroup != SingleChat::overpricedCar) return;
     car.BuyPrice = car.GetPrice = 540000;
     car.StaticSellPrice = 520000;
 }

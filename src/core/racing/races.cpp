@@ -4,6 +4,7 @@
 #include "core/events.h"
 #include "core/game_data.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/money.h"
 #include "core/rewards/rewards.h"
 #include "core/selling/sell_yard.h"
@@ -35,10 +36,10 @@ MessagePtr orderOfRace() {
 }
 
 void tellStories() {
-    if (SellYard::CurLevel >= levelOfRaceStory) Messages::addStoryOnce("S_Race");
+    if (SellYard::CurLevel >= levelOfRaceStory) Messages::addStoryOnce(SingleChat::racer);
     if (SellYard::CurLevel < levelOfJeskoStory || racesTowardsJesko > 1) return;
     racesTowardsJesko += 1;
-    if (racesTowardsJesko == 2) Messages::AddMessageInQue("S_Buy_Jesko");
+    if (racesTowardsJesko == 2) Messages::AddMessageInQue(SingleChat::jesko);
 }
 }
 

@@ -5,13 +5,13 @@
 #include "core/market/market.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/progress_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "market/rules/offers.h"
 
 namespace {
-constexpr const char* bargainGroup = "R_Car_sell";
 constexpr int scoreOfBestBargain = 2;
 constexpr float bestBargain = 0.5f, usualBargain = 0.8f;
 constexpr float guessedRepairPrice = 1000;
@@ -57,7 +57,7 @@ float Purchase::taskFactor(const std::string& carType) {
 }
 
 float Purchase::factor(const std::string& carType) {
-    if (!Messages::CurMessage || Messages::CurMessage->DialogGroup != bargainGroup) return taskFactor(carType);
+    if (!Messages::CurMessage || Messages::CurMessage->DialogGroup != SingleChat::bargain) return taskFactor(carType);
     return Messages::TotalScore == scoreOfBestBargain ? bestBargain : usualBargain;
 }
 

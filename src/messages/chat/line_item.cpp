@@ -1,6 +1,7 @@
 #include "messages/chat/line_item.h"
 #include "car/pictures/car_photo.h"
 #include "core/analytics.h"
+#include "core/messages/single_chats.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
@@ -19,10 +20,9 @@ COMPONENT(ComDialogLineItem);
 
 namespace {
 constexpr float popTime = 0.3f, messageVolume = 0.5f;
-constexpr const char *blurredPicture = "S_Beatles_4_1", *clearsThePicture = "S_Beatles_4_2";
-constexpr const char* dropsSaleButton = "R_Car_Discount_1_4";
-const std::set<std::string> takeSaleButtonAway{"R_Car_Discount_3_1", "R_Car_Discount_2_5", "R_Car_Discount_2_6"};
-const std::set<std::string> paintSamples{"S_911_1_9", "S_911_1_14"};
+const std::set<std::string> takeSaleButtonAway{SingleChat::noDiscount, SingleChat::discountNow,
+                                               SingleChat::discountLater};
+const std::set<std::string> paintSamples{SingleChat::paintSample, SingleChat::otherPaintSample};
 }
 
 void showGain(const std::string& currency, float amount, const Node* from) {
@@ -69,8 +69,9 @@ Routine ComDialogLineItem::showContent() {
 }
 
 Routine ComDialogLineItem::showText() {
-    if (SelfLine.Id == clearsThePicture) {
-        if (auto picture = DialogPopup->LineItemDic.valueOr(blurredPicture)) fadeTo(picture->BlurImage, 0, 0.6f);
+    if (SelfLine.Id == SingleChat::clearsThePicture) {
+        if (auto picture = DialogPopup->LineItemDic.valueOr(SingleChat::blurredPicture))
+            fadeTo(picture->BlurImage, 0, 0.6f);
         co_return;
     }
     std::string words = LineRules::bubbleText(SelfLine);
@@ -82,7 +83,7 @@ Routine ComDialogLineItem::showText() {
     LineRules::afterBubble(SelfLine);
     if (LineRules::experienceOf(SelfLine) > 0) co_await showExperience();
     if (takeSaleButtonAway.contains(SelfLine.Id)) GameManager::SaleBtnItemDestory();
-    if (SelfLine.Id == dropsSaleButton) {
+    if (SelfLine.Id == SingleChat::discountToken) {
         GameManager::SaleBtnItemCreate(Messages::CurMessage, &DialogPopup->node(), ui::placeOf(&node()));
         co_await seconds(2);
     }
@@ -104,7 +105,7 @@ Routine ComDialogLineItem::showPicture() {
     vec2 pixels = glm::max(TextureImage->nativeSize(), vec2(1));
     TextureImage->w = BlurImage->w = width;
     TextureImage->h = BlurImage->h = width * pixels.y / pixels.x;
-    if (SelfLine.Id == blurredPicture) BlurImage->sprite = TextureImage->sprite + "_blur";
+    if (SelfLine.Id == SingleChat::blurredPicture) BlurImage->sprite = TextureImage->sprite + "_blur";
     co_await ShowInputEffect();
     co_await popIn(PictureFrame);
 }

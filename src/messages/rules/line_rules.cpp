@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/cars/repair.h"
 #include "core/draws.h"
+#include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"
@@ -14,26 +15,27 @@ namespace {
 template<class Value> using ByLine = OrderedMap<std::string, Value>;
 using Lines = std::set<std::string>;
 
-const ByLine<int> discountOfChoice{{"R_Car_sell_1_2", 2}, {"R_Car_sell_2_1", 1}};  // the market reads it as a score
-const ByLine<std::string> carAskedFor{{"S_Race_3_3", "1011000"}, {"S_Race_3_2", "1012000"}};
+// The market reads it as a score.
+const ByLine<int> discountOfChoice{{SingleChat::halfPrice, 2}, {SingleChat::fifthOff, 1}};
+const ByLine<std::string> carAskedFor{{SingleChat::quickRacer, "1011000"}, {SingleChat::cheapRacer, "1012000"}};
 const OrderedMap<std::string, PartType> partOfTale{
     {"1", PartType::Color},      {"2", PartType::Decal},  {"3", PartType::FrontBumper},
     {"4", PartType::Empennage},  {"5", PartType::Cover},  {"6", PartType::WheelHub},
     {"7", PartType::Suspension}, {"8", PartType::Engine}, {"9", PartType::ExhaustPipe},
 };
-constexpr const char *tagOfEveryTale = "999", *taleOfSuspension = "7", *tuningOrder = "R_Modify_car";
+constexpr const char *tagOfEveryTale = "999", *taleOfSuspension = "7";
 
 /// Nobody wishes for a part that his order doesn't pay.
 bool isPaidFor(const std::string& tale) {
     const MessageItem& order = *Messages::CurMessage;
-    const PartType* wish = order.DialogGroup == tuningOrder ? partOfTale.find(tale) : nullptr;
+    const PartType* wish = order.DialogGroup == SingleChat::tuning ? partOfTale.find(tale) : nullptr;
     return !wish || Messages::paysFor(order, *wish);
 }
 
 /// Older builds forgot the tale with the end of the game. A part that the player has paid since he took the job tells
 /// what the customer wished for; else he would have to pay for another wish.
 std::string taleOf(const MessageItem& order) {
-    if (!order.Tale.empty() || order.DialogGroup != tuningOrder || !order.holdsPaidParts()) return order.Tale;
+    if (!order.Tale.empty() || order.DialogGroup != SingleChat::tuning || !order.holdsPaidParts()) return order.Tale;
     for (auto& [tale, wish] : partOfTale)
         if (order.SelfCar->hasPaidPart(groupKey(wish))) return tale;
     return taleOfSuspension;
@@ -94,13 +96,13 @@ auto wish() { return std::tie(Messages::hasWish, Messages::RefitType, Messages::
 void noteWish(const std::string& line) {
     const LineFacts* facts = GameData::lineFacts.find(line);
     if (facts && facts->wish != PartType::None) wish() = std::tuple(true, facts->wish, facts->part);
-    if (line == "R_Modify_car_1_1")
+    if (line == SingleChat::tuningWish)
         wish() = std::tuple(true, partOfTale.valueOr(Messages::CurRandomLineTag, PartType::Color), "");
 }
 
 bool refitPleases(const std::string& line) {
-    if (line == "S_GTR_3_3") return Messages::RefitType == PartType::Engine;
-    return Repair::PartChangeDic.size() >= (line == "S_Modify_86_3_99" ? 1 : 2);
+    if (line == SingleChat::pleasedByEngine) return Messages::RefitType == PartType::Engine;
+    return Repair::PartChangeDic.size() >= (line == SingleChat::pleasedByOnePart ? 1 : 2);
 }
 
 /// The way on that the game takes by its own judgement.
@@ -108,7 +110,7 @@ std::string judgedWay(const DialogLine& line) {
     if (line.SelectList.empty()) return "";
     bool first = true;
     if (line.Type == DialogType::RefitResult) first = refitPleases(line.Id);
-    if (line.Type == DialogType::CheckScore && line.Id == "R_Modify_car_2_1") first = Messages::TotalScore >= 2;
+    if (line.Type == DialogType::CheckScore && line.Id == SingleChat::tuningVerdict) first = Messages::TotalScore >= 2;
     return line.SelectList[first || line.SelectList.size() < 2 ? 0 : 1].Content;
 }
 }
@@ -228,7 +230,7 @@ void LineRules::choose(const std::string& targetLine) {
     noteBill(targetLine, BillMoment::choice);
     Messages::TotalScore = discountOfChoice.valueOr(targetLine, Messages::TotalScore);
     noteWish(targetLine);
-    if (targetLine == "R_Modify_car_1_8") Messages::RefitExpFactor = 2;
+    if (targetLine == SingleChat::tuningFilmed) Messages::RefitExpFactor = 2;
 }
 
 void LineRules::afterBubble(const DialogLine& line) {
@@ -242,7 +244,7 @@ std::string LineRules::nextLine(const DialogLine& line) {
 }
 
 int LineRules::experienceOf(const DialogLine& line) {
-    if (line.Id != "R_Modify_car_1_12") return 0;
+    if (line.Id != SingleChat::tuningPopularity) return 0;
     return Messages::TotalScore * GameData::LevelGld()->RewardExp * Messages::RefitExpFactor;
 }
 

@@ -1,5 +1,6 @@
 #include "messages/rules/line_sums.h"
 #include "core/cars/repair.h"
+#include "core/messages/single_chats.h"
 #include "core/popularity.h"
 #include "core/tables/order_tables.h"
 #include "core/zub_keys.h"
@@ -62,7 +63,6 @@ BillMoment momentOf(SumOf sum) {
 }
 
 constexpr float usualTip = 0.1f, salePremium = 1.2f;  // of the list price
-constexpr const char* priceThatIsForgotten = "S_Dont_chat_2_4";
 }
 
 void noteBill(const std::string& line, BillMoment now) {
@@ -89,5 +89,5 @@ RedPack LineRules::redPackOf(const DialogLine& line) {
     bool buysCar = pay->factor < 0 && order().Type == PhoneMessageType::BuyCar;
     return {.amount = valueOf(*pay),
             .isBooked = pay->of != SumOf::sale,
-            .isCarPrice = buysCar && line.Id != priceThatIsForgotten};
+            .isCarPrice = buysCar && line.Id != SingleChat::forgottenPrice};
 }

@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/events.h"
 #include "core/garage/barn.h"
+#include "core/messages/single_chats.h"
 #include "core/money.h"
 #include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
@@ -15,9 +16,9 @@ namespace {
 constexpr const char* paidInChat = "订单对话过程获得";
 
 void moveTutorialOn(const std::string& group) {
-    if (group == "S_Old_Jatta" && GameData::CurFtueStep < TutorialStep::secondCard)
+    if (group == SingleChat::firstCustomer && GameData::CurFtueStep < TutorialStep::secondCard)
         GameData::CurFtueStep = TutorialStep::secondStory;
-    if (group != "S_Wash_wuling" || GameData::FtueFinished()) return;
+    if (group != SingleChat::secondCustomer || GameData::FtueFinished()) return;
     GameData::CurFtueStep = TutorialStep::freePurchase;
     Analytics::SendExtraEvent(Analytics::Key_Ftue);
     Analytics::SendEventDicByAf("af_complete_newbie", {}, false);

@@ -6,6 +6,7 @@
 #include "core/game_data.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/popularity.h"
 #include "core/rewards/rewards.h"
 #include "core/tables/car_tables.h"
@@ -77,7 +78,7 @@ CarPtr Ladder::UnLockCar(const std::string& pType, int pTrumpType) {
     Analytics::SendEvent("Get_Car_Race_award");
     CarPtr car = CarStock::makeReward(pType, pTrumpType);
     CarStock::keep(car);
-    if (GameData::Abtest_GP_ABCTest == 0 && pTrumpType == lastKing) Messages::AddMessageInQue("S_Final_Challenge");
+    if (GameData::Abtest_GP_ABCTest == 0 && pTrumpType == lastKing) Messages::AddMessageInQue(SingleChat::ending);
     return car;
 }
 

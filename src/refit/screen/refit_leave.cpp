@@ -4,6 +4,7 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
@@ -12,10 +13,6 @@
 #include "refit/rules/part_lists.h"
 #include "refit/screen/popups.h"
 #include "refit/screen/refit_screen.h"
-
-namespace {
-constexpr const char* everydayOrder = "R_Modify_car";
-}
 
 void GameRefitUiControl::askToLeave() {
     m_PageAdPlace = "改装返回";
@@ -76,7 +73,7 @@ Routine GameRefitUiControl::returnCar() {
 }
 
 Routine GameRefitUiControl::askToGiveUpOrder() {
-    bool drops = Messages::CurMessage->DialogGroup == everydayOrder && !Messages::CurMessage->holdsPaidParts();
+    bool drops = Messages::CurMessage->DialogGroup == SingleChat::tuning && !Messages::CurMessage->holdsPaidParts();
     Question leave(drops ? "ui_refit_order_lost" : "ui_refit_order_waits", "ui_refit_leave_yes", "ui_refit_leave_no",
                    "_Popup/GameRefitLeaveMessagePopup");
     co_await leave.answered();
@@ -94,7 +91,7 @@ Routine GameRefitUiControl::askToGiveUpOrder() {
 }
 
 Routine GameRefitUiControl::deliverOrder() {
-    if (Messages::CurMessage->DialogGroup == everydayOrder) Messages::TotalScore = int(NewChangeTypes.size());
+    if (Messages::CurMessage->DialogGroup == SingleChat::tuning) Messages::TotalScore = int(NewChangeTypes.size());
     auto lastStage = std::make_shared<std::optional<bool>>();
     OrderChat::current->CheckDialogFinished([lastStage](bool done) { *lastStage = done; });
     co_await until([lastStage] { return lastStage->has_value(); });

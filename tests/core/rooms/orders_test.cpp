@@ -1,6 +1,7 @@
 #include "core/cars/car_stock.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
+#include "core/messages/single_chats.h"
 #include "core/selling/sell_yard.h"
 #include "core/tables/order_tables.h"
 #include "core/tables/progress_tables.h"
@@ -71,10 +72,10 @@ TEST_F(Orders, ACrashedElectricCarHasNoWorkInTheEngineBay) {
 TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWhenItIsTunedOrSold) {
     game.ownCar("1001000", 5);
     game.ownCar("1001000", 3, true);
-    EXPECT_FALSE(Messages::AddMessage(Messages::DailySellGroup));
+    EXPECT_FALSE(Messages::AddMessage(SingleChat::dailySale));
     CarPtr car = game.ownCar("1003000");
-    EXPECT_EQ(Messages::AddMessage(Messages::DailySellGroup)->SelfCar, car);
-    EXPECT_FALSE(Messages::AddMessage(Messages::DailySellGroup));
+    EXPECT_EQ(Messages::AddMessage(SingleChat::dailySale)->SelfCar, car);
+    EXPECT_FALSE(Messages::AddMessage(SingleChat::dailySale));
 
     Messages::AddMessage("S_Orsun_reunion");
     Messages::dropStaleMessages();
@@ -84,11 +85,11 @@ TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWhenItIsTunedOrSold) {
     EXPECT_EQ(listed(), Groups{"S_Orsun_reunion"});
 
     car->SpareParts.clear();
-    EXPECT_TRUE(Messages::AddMessage(Messages::DailySellGroup));
+    EXPECT_TRUE(Messages::AddMessage(SingleChat::dailySale));
     CarStock::remove(car);
     Messages::dropStaleMessages();
     EXPECT_EQ(listed(), Groups{"S_Orsun_reunion"});
-    EXPECT_EQ(game.savedFile(GameData::MessageRecFile).find(Messages::DailySellGroup), std::string::npos);
+    EXPECT_EQ(game.savedFile(GameData::MessageRecFile).find(SingleChat::dailySale), std::string::npos);
 }
 
 TEST_F(Orders, DrawnModelsKeepToTheLevelAndTheFilters) {
@@ -108,7 +109,7 @@ TEST_F(Orders, DrawnModelsKeepToTheLevelAndTheFilters) {
 TEST_F(Orders, ADiscountIsOnlyForCarsWhoseCardIsOpen) {
     game.reachLevel(5);
     for (int order = 0; order < 60; ++order) {
-        MessagePtr discount = Messages::GetMessage(Messages::PriceOffGroup);
+        MessagePtr discount = Messages::GetMessage(SingleChat::discount);
         EXPECT_TRUE(MarketLevels::isOpen(GameData::CurCarTypeGldDic.at(discount->CarType))) << discount->CarType;
     }
 }
@@ -138,7 +139,7 @@ TEST_F(Orders, RewardsGrowWithTheLevel) {
     };
     EXPECT_EQ(pay("S_Fat"), std::pair(400, 7777));
     EXPECT_EQ(pay("R_Fix1"), std::pair(400, level.DialogExp));
-    EXPECT_EQ(pay(Messages::PriceOffGroup), std::pair(level.PriceOffCash, level.PriceOffExp));
+    EXPECT_EQ(pay(SingleChat::discount), std::pair(level.PriceOffCash, level.PriceOffExp));
     for (int draw = 0; draw < 50; ++draw) {
         auto [gold, popularity] = pay("without a row");
         EXPECT_TRUE(gold + popularity > 0 && gold < 100 && popularity < 100);
@@ -160,7 +161,7 @@ TEST_F(Orders, AnOrderBuzzesOnlyAClosedPhone) {
 }
 
 TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
-    for (const char* group : {"R_Fix1", "R_Fix1", "R_Fix_wash", "S_Fat", Messages::PriceOffGroup})
+    for (const char* group : {"R_Fix1", "R_Fix1", "R_Fix_wash", "S_Fat", SingleChat::discount})
         Messages::AddMessage(group);
     EXPECT_EQ(Messages::loopOrderCount(), 3);
     MessagePtr first = GameData::MessageItemList[0];
@@ -174,7 +175,7 @@ TEST_F(Orders, TheRefreshClockRestartsWhenAFullListLosesAnOrder) {
     EXPECT_EQ(Messages::RefreshTime(), due);
     Messages::deleteMessage(GameData::MessageItemList[0]);
     EXPECT_EQ(Messages::RefreshTime(), due);
-    EXPECT_EQ(listed(), (Groups{"R_Fix_wash", Messages::PriceOffGroup}));
+    EXPECT_EQ(listed(), (Groups{"R_Fix_wash", SingleChat::discount}));
 }
 
 TEST_F(Orders, StoriesFollowWhatTheyWaitFor) {
