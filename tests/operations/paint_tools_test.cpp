@@ -105,6 +105,21 @@ TEST(WashTools, WithTheSideInSightDoneTheHandPointsToAForgottenWheelAndThenToThe
     EXPECT_TRUE(way->node().shown()) << "there is work again";
 }
 
+TEST(WashTools, WhoFollowsTheHandFoamsEvenTheSmallestCar) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1034000 Bubble \n wait tool Bubble step 0 \n wait shown ComHandTip"), "");
+    auto tool = game.tool<WashTool>();
+    const vec2 middle = tool->MainCam->toScreen(tool->workMiddle());
+    int hits = 0;
+    constexpr int frames = 240;
+    for (int frame = 0; frame < frames; ++frame, game.frames()) {
+        const vec2 fingertip(tool->HandTipAnim->Finger->parent()->position);
+        const vec2 spot = middle + fingertip - ui::placeAt(middle) + vec2(0, tool->OffsetScreenY);
+        hits += game.car()->raycast(tool->MainCam->rayThrough(spot)).has_value();
+    }
+    EXPECT_GT(hits, frames * 3 / 4);
+}
+
 TEST(WashTools, NearTheEndAKeyDoesTheRestOnce) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Bubble Water \n wait tool Bubble step 0"), "");

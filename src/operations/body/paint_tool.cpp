@@ -3,10 +3,11 @@
 
 COMPONENT(GameOpePathNode);
 
-std::vector<vec2> GameOpePathNode::layAround(vec2 middle) {
+std::vector<vec2> GameOpePathNode::layAround(vec2 middle, const std::function<vec2(vec2)>& fitted) {
     std::vector<vec2> places;
     std::vector<vec3> way;
     for (vec2 point : Points) {
+        point = fitted(point);
         places.push_back(middle + point);
         way.emplace_back(middle + point, 0);
     }
@@ -45,7 +46,17 @@ Routine PaintTool::slideIn() {
 
 void PaintTool::placeHandTip() {
     if (FinishBtn->shown()) return HandTipAnim->restOn(FinishBtn, {90, -20});
-    HandTipAnim->moveAlong(PathNode->layAround(placeOf(workMiddle()) - vec2(0, OffsetScreenY)), 4);
+    auto fitted = [this](vec2 point) { return ontoCar(point); };
+    HandTipAnim->moveAlong(PathNode->layAround(placeOf(workMiddle()) - vec2(0, OffsetScreenY), fitted), 4);
+}
+
+/// Beside a small car, the point comes closer to the middle of the work.
+vec2 PaintTool::ontoCar(vec2 point) const {
+    constexpr float closest = 0.25f, step = 0.15f;
+    const vec2 middle = MainCam->toScreen(workMiddle());
+    for (float share = 1; share > closest; share -= step)
+        if (hitAt(middle + share * point)) return share * point;
+    return point;
 }
 
 void PaintTool::ProcessPress(bool pPress, const Pointer& pData) {

@@ -8,7 +8,8 @@ public:
     SETTING(std::vector<vec2>, Points);  ///< from the middle of the work
     SETTING(int, DotCount, 60);
 
-    std::vector<vec2> layAround(vec2 middle);  ///< shows it there, and gives the places for the hand
+    /// Shows it there, and gives the places for the hand. `fitted` may move a point, as seen from the middle.
+    std::vector<vec2> layAround(vec2 middle, const std::function<vec2(vec2)>& fitted);
 };
 
 /// What foam, water, grinder and spray gun share. The tool works where `CurScreenPos` lies on the car, a bar shows how
@@ -60,6 +61,7 @@ private:
     void takeUp(vec2 finger);
     void putDown();
     void glideTo(vec3 position, float seconds, Ease ease);
+    vec2 ontoCar(vec2 point) const;
     bool strokeTo(std::optional<CarHit> hit);  ///< false when there is nothing to work on
     void showProgress();
 
