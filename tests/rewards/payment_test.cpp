@@ -157,7 +157,7 @@ TEST_F(RewardsInYard, CashComesOnceForTheLastVideoAndThenOnlyForCoins) {
     offerTopUp("Gold", 100);
     ASSERT_TRUE(tapWhenThere("RvBtn") && game.tap("GetBtn"));
     game.play(1);
-    EXPECT_TRUE(game.sees("Customers pay for repairs"));
+    EXPECT_TRUE(game.sees("Customers still pay"));
     EXPECT_EQ(gained(), 345);
     ZubKeys::SetCurrency("Gem", 7);
     leaveBy("GetBtn", {"GetBtn"});
