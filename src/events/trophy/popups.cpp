@@ -62,7 +62,6 @@ public:
         ZubPopupBase::ProcessStart();
         Analytics::SendEventByDic("Event_51_Trophy_Collect",
                                   {{"race_count", std::to_string(GameData::GetModelWorkerRaceNum())}});
-        GameData::SetModelWorkerStatueFinish();
         TrophyEvent::ShowSelfContent = true;
         InitUi();
     }
@@ -82,6 +81,7 @@ private:
         Particle->play();
         Statue->gild();
         co_await seconds(0.5);
+        GameData::SetModelWorkerStatueFinish();  // only now has the player seen it
         setClosedByBackground(true);
         TipGo->show();
     }
