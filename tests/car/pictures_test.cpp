@@ -73,6 +73,18 @@ TEST_F(CarPictures, ACaptureEndsOnAFullDiskAndWithoutARenderer) {
     EXPECT_EQ(events, "");
 }
 
+TEST_F(CarPictures, AListThatIsOpenShowsAnIconAsSoonAsItIsTaken) {
+    auto addImage = [] { return world().root().addChild("Icon")->add<Image>(); };
+    Ref<Image> image = addImage(), ofNextCar = addImage();
+    showCarIcon(image, *car);
+    showCarIcon(ofNextCar, *car);
+    showCarIcon(ofNextCar, *carNeeding("1018000"));
+    EXPECT_FALSE(image->picture);
+    capture();
+    EXPECT_TRUE(image->picture);
+    EXPECT_FALSE(ofNextCar->picture);
+}
+
 TEST_F(CarPictures, ACarSoldDuringItsCaptureLeavesNoFile) {
     GameCarScreenImage::renew(car);
     GameCarScreenImage::DeleteImageCache(*car);

@@ -6,6 +6,30 @@
 
 COMPONENT(GameCarScreenImage);
 
+namespace {
+std::shared_ptr<Sprite> loadIcon(const std::string& file) {
+    std::string bytes;
+    if (!savedFiles().read(file, bytes)) return nullptr;
+    auto icon = Picture::fromPng(bytes);
+    if (!icon) logs::warning(file + " is damaged: the car is shown without its own icon");
+    return icon ? std::make_shared<Sprite>(std::move(*icon)) : nullptr;
+}
+
+/// Beside an image whose car has no icon yet: the yard may be photographing a whole garage.
+class AwaitedIcon : public Component {
+public:
+    std::string file;  ///< empty once another car is shown
+
+    void onCreate() override { CarStock::iconStoredAc.add(this, &AwaitedIcon::onStored); }
+
+private:
+    void onStored(const std::string& stored) {
+        if (stored == file) node().find<Image>()->picture = loadIcon(file);
+    }
+};
+COMPONENT(AwaitedIcon);
+}
+
 Wait GameCarScreenImage::renew(CarPtr car) {
     if (car->isKingCar()) return until([] { return true; });
     return until([rig = Create(std::move(car))] { return !rig || rig->CreateFinished; });
@@ -26,11 +50,7 @@ Ref<GameCarScreenImage> GameCarScreenImage::Create(CarPtr carData) {
 std::string GameCarScreenImage::CarScreenImageName(const CarData& carData) { return CarStock::iconFile(carData); }
 
 std::shared_ptr<Sprite> GameCarScreenImage::LoadSprite(const CarData& carData) {
-    std::string name = CarScreenImageName(carData), bytes;
-    if (!savedFiles().read(name, bytes)) return nullptr;
-    auto icon = Picture::fromPng(bytes);
-    if (!icon) logs::warning(name + " is damaged: the car is shown without its own icon");
-    return icon ? std::make_shared<Sprite>(std::move(*icon)) : nullptr;
+    return loadIcon(CarScreenImageName(carData));
 }
 
 void GameCarScreenImage::DeleteImageCache(const CarData& carData) { CarStock::deleteIcon(carData); }
@@ -85,6 +105,7 @@ void GameCarScreenImage::store(const Picture& icon) const {
     std::string name = CarScreenImageName(*SelfCar);
     if (!savedFiles().write(name, icon.toPng()))
         return logs::error(name + " could not be written: the car keeps its old icon");
+    CarStock::iconStoredAc(name);
     if (SelfCar->BuyCarNum > 0) ZubEvents::SaveDataAc(name, name, &icon);
 }
 
@@ -92,4 +113,7 @@ void showCarIcon(Image* image, const CarData& car) {
     const CarKingGld* king = CarKingGld::find(car.Type, car.TrumpIndex);
     image->picture = king ? nullptr : GameCarScreenImage::LoadSprite(car);
     image->sprite = king ? king->GetIcon() : "cars/ico_" + car.Type;
+    bool awaitsIcon = !king && !image->picture;
+    auto awaited = awaitsIcon ? image->node().findOrAdd<AwaitedIcon>() : image->node().find<AwaitedIcon>();
+    if (awaited) awaited->file = awaitsIcon ? CarStock::iconFile(car) : "";
 }

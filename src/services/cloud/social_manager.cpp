@@ -1,4 +1,5 @@
 #include "services/cloud/social_manager.h"
+#include "core/cars/car_stock.h"
 #include "core/game_data.h"
 #include "core/scene_id.h"
 #include "core/store/player_prefs.h"
@@ -311,8 +312,8 @@ Routine SocialManager::fetchIcons(std::vector<std::string> names) {
         auto png = errand.result();
         std::string newer;
         if (png && std::ranges::count(CloudSave::ownedIconNames(), name) && !isNewerHere(name) &&
-            !savedFiles().read(name, newer))
-            savedFiles().write(name, *png);
+            !savedFiles().read(name, newer) && savedFiles().write(name, *png))
+            CarStock::iconStoredAc(name);
     }
 }
 
