@@ -151,9 +151,11 @@ TEST_F(SaveTrouble, LeavesARaceWaitingForItsDriverWhateverBecomesOfTheQuestion) 
         deviceServices().closeWindow();
         ASSERT_EQ(play("wait popup QuitUnsavedPopup"), "");
         if (isMended) ends();
-        EXPECT_EQ(play(isMended ? "wait gone QuitUnsavedPopup" : "tap StayBtn \n wait gone StayBtn"), "");
+        const std::string goes = isMended ? "wait gone QuitUnsavedPopup" : "tap StayBtn \n wait gone StayBtn";
+        const std::string tip = "text \"Saving works again\"";
+        EXPECT_EQ(play(goes), "");
+        if (isMended) EXPECT_EQ(play("wait " + tip + "\n wait not " + tip), "") << "tips go on in a pause";
         EXPECT_EQ(play("wait 1 \n expect reachable ResumeBtn"), "") << isMended;
-        if (isMended) EXPECT_EQ(play("wait not text \"Saving works again\""), "") << "the tip goes on in the pause";
         EXPECT_EQ(world().clocks.scale, 0) << isMended;
         ASSERT_EQ(play("tap ResumeBtn \n wait 1"), "");
     }

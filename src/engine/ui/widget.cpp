@@ -190,7 +190,7 @@ void Widget::onShow() {
         moveTo(own, vec3(0), 0.2f, Ease::quadOut);
     } else if (enter == "pop") {
         own->scale = vec3(0);
-        scaleTo(own, 1, 0.3f, Ease::backOut);
+        scaleTo(own, 1, 0.3f, Ease::backOut).realTime();  // a tip may come in a pause
     } else if (enter == "pulse" || enter == "beckon") {
         auto swell = [own](float scale) { own->scale = vec3(scale); };
         endlessMotion = tween(this, 1, 1.05f, 1, Ease::quadInOut, swell).repeat(true);
