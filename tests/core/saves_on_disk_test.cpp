@@ -395,6 +395,13 @@ TEST(SaveFolder, OnAStickThatIsPulledOutIsGoneAndNotForbidden) {
         saves.write("a.rec", "2");
         EXPECT_EQ(saves.refusal(), SaveFolder::Refusal::gone);
     }
+    fs::create_directories(stick + "/save");
+    fs::permissions(disk.path, fs::perms(0755));
+    {
+        OrdinaryUser user(stick + "/save", 0555);
+        saves.write("a.rec", "2");
+        EXPECT_EQ(saves.refusal(), SaveFolder::Refusal::gone) << "the place for it has stayed";
+    }
     saves.write("b.rec", "2");
     EXPECT_FALSE(saves.isBehind());
     EXPECT_EQ(disk.read("stick/save/a.rec"), "2");

@@ -215,10 +215,13 @@ bool SaveFolder::folderStands() {
         return true;
     std::error_code refusal;
     fs::create_directories(folder, refusal);
+    if (!refusal && faccessat(AT_FDCWD, folder.c_str(), W_OK, AT_EACCESS) != 0)
+        refusal.assign(errno, std::generic_category());
     if (refusal) {
-        // Where a stick has been pulled out, only the place for it is not ours.
+        // Where a stick has been pulled out, only the place for it is not ours. It may stay behind, empty.
         const bool isForbidden = refusal == std::errc::permission_denied || refusal == std::errc::read_only_file_system;
-        errno = isForbidden && isMissing(folder) ? ENOENT : refusal.value();
+        std::error_code unread;
+        errno = isForbidden && (isMissing(folder) || fs::is_empty(folder, unread)) ? ENOENT : refusal.value();
         return false;
     }
     if (locked >= 0) close(std::exchange(locked, -1));
