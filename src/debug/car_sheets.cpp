@@ -92,9 +92,8 @@ int makeSheets(const Options& options) {
         sheets["icons"].add(iconOf(record));
         if (number <= 2) sheets["previews"].add(previewOf(record, number == 2));
     }
-    DiskFiles folder(options.arguments.empty() ? programFolder() + "/pictures/cars" : options.arguments[0]);
-    for (const auto& [name, sheet] : sheets)
-        if (!folder.write(name + ".png", sheet.all.toPng())) return 1;
+    const std::string folder = options.arguments.empty() ? programFolder() + "/pictures/cars" : options.arguments[0];
+    for (const auto& [name, sheet] : sheets) writePicture(folder, name, sheet.all);
     return 0;
 }
 

@@ -1,6 +1,14 @@
 #pragma once
+#include "engine/data/files.h"
 #include "engine/data/picture.h"
 #include <algorithm>
+#include <stdexcept>
+
+inline void writePicture(const std::string& folder, const std::string& name, const Picture& picture) {
+    const std::string file = name + ".png";
+    if (!DiskFiles(folder).write(file, picture.toPng()))
+        throw std::runtime_error("cannot write " + folder + "/" + file);
+}
 
 /// Pictures of one size, laid out in rows.
 class ContactSheet {

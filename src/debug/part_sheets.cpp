@@ -94,18 +94,15 @@ int makePartSheets(const Options& options) {
         shoot.standUp(type);
         if (!shoot.car->isHumanPowered()) filmParts(shoot, sheets);
     }
-    DiskFiles folder(folderOf(options));
-    for (const auto& [name, sheet] : sheets)
-        if (!folder.write(name + ".png", sheet.all.toPng())) return 1;
+    for (const auto& [name, sheet] : sheets) writePicture(folderOf(options), name, sheet.all);
     return 0;
 }
 
 int photographKings(const Options& options) {
     Shoot shoot(options, "_Debug/KingStudio");
-    DiskFiles folder(folderOf(options));
     for (const auto& [key, king] : GameData::AllCarKingTypeDic) {
         shoot.standUp(king.CarId, king.TypeId);
-        if (!folder.write(key + ".png", shoot.take({0, 0.7f, 0}, {-7.2f, 2.5f, 7.6f}, 6.4f).toPng())) return 1;
+        writePicture(folderOf(options), key, shoot.take({0, 0.7f, 0}, {-7.2f, 2.5f, 7.6f}, 6.4f));
     }
     return 0;
 }

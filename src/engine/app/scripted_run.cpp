@@ -62,7 +62,8 @@ public:
         if (options.survey)
             for (const std::string& flaw : ui::flawsInSight()) std::printf("%s: %s\n", name.c_str(), flaw.c_str());
         if (!session->renderer()) return;
-        fs::create_directories(options.picturesFolder);
+        std::error_code seenByTheWrite;
+        fs::create_directories(options.picturesFolder, seenByTheWrite);
         fs::path path = fs::path(options.picturesFolder) / formatText("{0:D2}_{1}.png", ++run.pictures, name);
         if (!(std::ofstream(path, std::ios::binary) << session->renderer()->capture().toPng() << std::flush))
             throw ScriptFailure("cannot write " + path.string());
