@@ -145,7 +145,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED:
-        if (std::exchange(hidden, false)) world().appPaused(false);
+        if (!window.isPutAway() && std::exchange(hidden, false)) world().appPaused(false);
         break;
     }
 }

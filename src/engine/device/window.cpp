@@ -92,9 +92,12 @@ glm::ivec2 Window::pixels() const {
 }
 
 void Window::bringBack() const {
-    if (SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window);  // else a maximised one shrinks
+    if (isPutAway()) SDL_RestoreWindow(window);  // else a maximised one shrinks
     SDL_RaiseWindow(window);
 }
+
+/// Under some window managers, one that was maximised is soon called so again, and no longer minimised.
+bool Window::isPutAway() const { return SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN); }
 
 void Window::swap() { SDL_GL_SwapWindow(window); }
 

@@ -22,6 +22,7 @@ public:
 
     void setIcon(const Picture& icon);
     void bringBack() const;  ///< if it is put away or covered
+    bool isPutAway() const;  ///< minimised
     static bool hasDisplay();
     glm::ivec2 size() const;    ///< in the units of the mouse
     glm::ivec2 pixels() const;  ///< more than `size` on fine displays
