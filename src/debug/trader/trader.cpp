@@ -45,6 +45,7 @@ const std::map<std::string, std::vector<std::string>> answers{
     {"GameCurLevelUpgradePopup", {"BtnRv", "GetBtn"}},
     {"GameOfflinePopup", {"BtnRv", "GetBtn"}},
     {"RaceRewardPopup", {"DoubleBtn"}},
+    {"ComDialogLeavePopup", {"YesBtn"}},
     {"ComDialogLeavePopup_Order", {"NoBtn"}},
     {"ComDialogLeavePopup_Story", {"YesBtn"}},
     {"GameRefitConformPopup", {"BtnYes"}},
