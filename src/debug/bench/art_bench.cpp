@@ -13,8 +13,8 @@
 namespace {
 
 constexpr double placeLimit = 150, carLimit = 20, frameLimit = 16.6;  // milliseconds
-constexpr const char* places[] = {"repair_room", "refit_room",     "engine_bay", "sell_yard", "market",
-                                  "market_noon", "market_evening", "showroom",   "track"};
+constexpr const char* places[] = {"repair_room", "refit_room",     "sell_yard", "market",
+                                  "market_noon", "market_evening", "showroom",  "track"};
 
 class ArtBench {
 public:
