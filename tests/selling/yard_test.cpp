@@ -37,10 +37,10 @@ TEST_F(Yard, OpensWithoutUnrepairedCarsAndWithWhatWasSoldMeanwhile) {
 
 TEST_F(Yard, PhotographsTheCarsThatLackTheirIcon) {
     Studio::photographer = [](const Studio&) { return Picture{1, 1, {{}}}; };
-    CarPtr garaged, selling, photographed, sold;
+    CarPtr garaged, photographed, sold;
     openYard([&] {
         CarStock::keep(CarStock::makeReward("1035000", 0));
-        port(2).startSale(selling = LoadedGame::ownCar());
+        port(2).startSale(LoadedGame::ownCar());
         for (CarPtr* car : {&garaged, &photographed, &sold}) *car = LoadedGame::ownCar();
         savedFiles().write(CarStock::iconFile(*photographed), "its own");
     });
@@ -48,8 +48,7 @@ TEST_F(Yard, PhotographsTheCarsThatLackTheirIcon) {
     play(3);
     Studio::photographer = nullptr;
     EXPECT_THAT(savedFiles().list(".png"),
-                testing::ElementsAre(CarStock::iconFile(*selling), CarStock::iconFile(*garaged),
-                                     CarStock::iconFile(*photographed)));
+                testing::ElementsAre(CarStock::iconFile(*garaged), CarStock::iconFile(*photographed)));
     EXPECT_EQ(savedFile(CarStock::iconFile(*photographed)), "its own");
 }
 

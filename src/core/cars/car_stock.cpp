@@ -112,8 +112,7 @@ void CarStock::noteNewLook(const CarData& car) {
 std::vector<CarPtr> CarStock::withoutIcon() {
     std::vector<CarPtr> cars;
     const std::vector<std::string> icons = savedFiles().list(".png");
-    for (auto* places : {&GameData::SaveData->AllCarDic, &GameData::SaveData->AllSellCarDic})
-        for (auto& [key, car] : *places)
-            if (car && !car->isKingCar() && !std::ranges::count(icons, iconFile(*car))) cars.push_back(car);
+    for (auto& [number, car] : GameData::SaveData->AllCarDic)
+        if (!car->isKingCar() && !std::ranges::count(icons, iconFile(*car))) cars.push_back(car);
     return cars;
 }

@@ -31,6 +31,6 @@ struct CarStock {
     /// Whoever changes a car's looks says so in the same frame, and its old icon goes. The room takes the new one when
     /// it is done with the car, or else the yard, even after the end of the game.
     static void noteNewLook(const CarData& car);
-    static std::vector<CarPtr> withoutIcon();              ///< in the garage and on the ports; king cars need none
+    static std::vector<CarPtr> withoutIcon();              ///< king cars need none, nor do cars for sale
     static inline Event<const std::string&> iconStoredAc;  ///< its file; it has been taken, or came from the cloud
 };
