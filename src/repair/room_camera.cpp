@@ -16,13 +16,16 @@ float moveTime(float distance, float longest) { return distance < 1 ? 0.5f : std
 /// sight all the time; any other is straight.
 class CameraWay {
 public:
-    CameraWay(const View& from, const View& to) : from(from), to(to) {}
+    CameraWay(const View& from, const View& to)
+        : from(from), to(to), start(bearing(from)), swing(signedAngle(bearing(to) - start)) {}
+
+    /// At full speed from the start, a swing would whip the room past.
+    Ease ease() const { return isStraight() ? Ease::cubicOut : Ease::sineInOut; }
 
     View at(float share) const {
-        constexpr float widestStraight = 55, clearRadius = 4.8f;  // degrees; metres
+        constexpr float clearRadius = 4.8f;  // metres
         constexpr vec3 carMiddle{0, 0.6f, 0};
-        float start = bearing(from), swing = signedAngle(bearing(to) - start);
-        if (std::abs(swing) < widestStraight) return between(from, to, share);
+        if (isStraight()) return between(from, to, share);
 
         View view = between(turned(from, -start), turned(to, -start - swing), share);
         float bulge = std::max(0.0f, clearRadius - (radius(from) + radius(to)) / 2);
@@ -33,6 +36,10 @@ public:
     }
 
 private:
+    bool isStraight() const {
+        constexpr float widest = 55;  // degrees
+        return std::abs(swing) < widest;
+    }
     static float bearing(const View& view) { return glm::degrees(std::atan2(view.eye.x, view.eye.z)); }
     static float radius(const View& view) { return std::hypot(view.eye.x, view.eye.z); }
     static View turned(const View& view, float yaw) {
@@ -44,6 +51,7 @@ private:
     }
 
     View from, to;
+    float start, swing;  ///< degrees about the car
 };
 
 /// Keeps the width that the camera beside it sees when the window gets another shape.
@@ -81,7 +89,8 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
     float duration = moveTime(distance(from.eye, to.eye), pAnimTime);
     tween(MainCam, from.fov / GameConfig::ScreenRatio, CameraView, duration, Ease::linear,
           [this](float fov) { MainCam->fov = fov * GameConfig::ScreenRatio; });
-    Tween move = tween(MainCam, 0, 1, duration, Ease::cubicOut, [this, way = CameraWay(from, to)](float share) {
+    const CameraWay way(from, to);
+    Tween move = tween(MainCam, 0, 1, duration, way.ease(), [this, way](float share) {
         View view = way.at(share);
         setWorldPosition(&MainCam->node(), view.eye);
         setWorldTurn(&MainCam->node(), view.turn);

@@ -209,7 +209,10 @@ TEST(RepairRoom, TheCarFillsTheMiddleOfTheViewFromOneWheelToTheNext) {
     for (int way = 0; way < 2; ++way) {
         ASSERT_EQ(game.run("play tool fast"), "");
         const double start = world().clocks.game;
+        vec3 before = forwardOf(&game.room()->MainCam->node());
         while (!game.room()->CurOpeBase || game.room()->CurOpeBase->CurStep != ComOpeBaseChangeWheel::drillingOut) {
+            const vec3 now = forwardOf(&game.room()->MainCam->node());
+            ASSERT_LT(glm::degrees(glm::distance(now, std::exchange(before, now))), 5) << "in one frame";
             const Ray ahead = game.room()->MainCam->rayThrough(ui::screen().size / 2.f);
             ASSERT_TRUE(game.room()->CarHandler_Repair->raycast(ahead)) << world().clocks.game - start;
             game.frames(1);
