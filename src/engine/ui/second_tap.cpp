@@ -22,6 +22,13 @@ bool isOpen(const Widget& screen) {
     return screen.node().active() && !(isBare && std::ranges::none_of(screen.node().children(), &Node::active));
 }
 
+/// Who taps on and on reads nothing. But nobody is kept out for good, and least of all who taps at a calm pace.
+bool keepsOut(double hammeredSince, double latestTap) {
+    constexpr double longest = 1.5, longestInHaste = 3, betweenHastyTaps = 0.45;  // seconds
+    const double now = world().clocks.real;
+    return now < hammeredSince + (now < latestTap + betweenHastyTaps ? longestInHaste : longest);
+}
+
 bool lieInOneList(const Node& key, const Node* other) {
     auto list = key.findAbove<Slides>();
     return list && other && list == other->findAbove<Slides>();
@@ -43,30 +50,27 @@ TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
     return sight;
 }
 
-void TapMemory::keep(const Sight& ofTap, bool lost) {
-    if (!ofTap.isSeen && !lost) return;
-    const double now = world().clocks.real;
-    double since = now;
-    for (const Tap& before : latest)
-        if (lost && isSameSpot(before, ofTap)) since = std::min(since, before.lostSince);
-    latest.push_back({ofTap, lost, now, since});
-}
+void TapMemory::keep(const Sight& ofTap, bool lost) { latest.push_back({ofTap, lost, world().clocks.real}); }
 
-/// Who taps on and on reads nothing. But nobody is kept out for good, and least of all who taps at a calm pace.
-bool TapMemory::keepsOut(const Tap& lost) {
-    constexpr double longest = 1.5, longestInHaste = 3, betweenHastyTaps = 0.45;  // seconds
-    const double now = world().clocks.real;
-    return now < lost.lostSince + (now < lost.time + betweenHastyTaps ? longestInHaste : longest);
-}
-
-bool TapMemory::isSecond(const Sight& ofTap) {
+bool TapMemory::isSecond(Sight& ofTap) {
     std::erase_if(latest, [](const Tap& tap) { return world().clocks.real > tap.time + slowestSecondTap; });
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    return std::ranges::any_of(latest, [&](const Tap& first) {
-        if (!isSameSpot(first, ofTap)) return false;
-        if (first.lost) return costly && keepsOut(first);
-        bool opened = std::ranges::find(first.screens, ofTap.screen.get(), &Ref<Widget>::get) == first.screens.end();
-        bool cameToLight = !first.screen || !first.screen->node().active();
-        return opened || cameToLight || (costly && costly->newSince >= first.time) || slidAside(first, ofTap);
-    });
+    double latestHere = 0;
+    for (const Tap& before : latest) {
+        if (!isSameSpot(before, ofTap)) continue;
+        if (!before.lost && before.isSeen && meansAnother(before, ofTap, costly)) {
+            ofTap.hammeredSince = before.time;
+            return true;
+        }
+        ofTap.hammeredSince = before.hammeredSince;
+        latestHere = before.time;
+    }
+    return costly && ofTap.hammeredSince && keepsOut(*ofTap.hammeredSince, latestHere);
+}
+
+bool TapMemory::meansAnother(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
+    bool opened = std::ranges::find(first.screens, now.screen.get(), &Ref<Widget>::get) == first.screens.end();
+    bool cameToLight = !first.screen || !first.screen->node().active();
+    if (opened || cameToLight || slidAside(first, now)) return true;
+    return costly && (costly->newSince >= first.time || (first.key && !first.key->active()));
 }

@@ -36,17 +36,18 @@ public:
         bool isSeen;              ///< false where it only stops touches, as that of a popup which is closing
         RefList<Widget> screens;  ///< all that are there
         Ref<Node> key;            ///< that hears the finger
+        std::optional<double> hammeredSince{};  ///< of `clocks.real`, if a tap was lost there since the last pause
     };
     static Sight look(vec2 spot, Widget* over, Node* key);
 
     void keep(const Sight& ofTap, bool lost);  ///< now that the finger has lifted
-    bool isSecond(const Sight& ofTap);
+    bool isSecond(Sight& ofTap);
 
 private:
     struct Tap : Sight {
         bool lost;
-        double time, lostSince;  ///< of `clocks.real`
+        double time;  ///< of `clocks.real`
     };
-    static bool keepsOut(const Tap& lost);
+    static bool meansAnother(const Tap& first, const Sight& now, const LosesSecondTap* costly);
     std::vector<Tap> latest;
 };
