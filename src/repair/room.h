@@ -1,5 +1,6 @@
 #pragma once
 #include "car/car_handler.h"
+#include "car/pictures/coasting.h"
 #include "core/cars/repair.h"
 #include "engine/space/space.h"
 #include "framework/popups/back_key.h"
@@ -108,6 +109,5 @@ private:
     Routine toolStart;
     bool skipOffered = false, pastLastTool = false;
     bool EnableAutoRotateCar = false, EnablePress = false;
-    bool m_DragLerp = false;  ///< the view coasts after a drag
-    vec2 m_DragDelta{0};
+    Coasting turning;
 };

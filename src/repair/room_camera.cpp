@@ -122,7 +122,8 @@ void GameRepairRoomManager::SetCamDragEnable(bool pEnable, bool pAutoRotate) {
     releaseCamera();
     MainCam->nearPlane = pEnable ? nearWhileOrbiting : nearWhileWorking;
     EnableAutoRotateCar = pEnable && pAutoRotate;
-    EnablePress = m_DragLerp = m_DisableDrag = false;
+    EnablePress = m_DisableDrag = false;
+    turning = {};
     if (!pEnable) return;
 
     CamRotateY->angles = worldAngles(&MainCam->node());
@@ -140,24 +141,15 @@ void GameRepairRoomManager::SetCamViewByCurve(const Orbit& pYaw, Camera& pCam, b
     pCam.fov = glm::mix(pCam.fov, wanted, pUseLerp ? closingShare(5) : 1);
 }
 
-void GameRepairRoomManager::ProcessUiDrag(int pState, const Pointer& pData) {
-    // The end of a drag has no way of its own: the view coasts with the last move.
-    if (!CamRotateYaw || m_DisableDrag || pState == GameOperationControl::dragEnds) return;
-    m_DragLerp = true;
-    m_DragDelta = pData.delta * 0.5f;
-    CamRotateYaw->rotate(m_DragDelta);
+void GameRepairRoomManager::ProcessUiDrag(int, const Pointer& pData) {
+    if (!CamRotateYaw || m_DisableDrag) return;
+    turning.drag(*CamRotateYaw, pData.delta * 0.5f, pData.speed * 0.5f);
     SetCamViewByCurve(*CamRotateYaw, *MainCam, false);
 }
 
 void GameRepairRoomManager::onLateFrame() {
-    if (m_DisableDrag) m_DragLerp = false;
-    if (!CamRotateYaw || EnablePress || !(m_DragLerp || EnableAutoRotateCar)) return;
-    if (m_DragLerp) {
-        m_DragLerp = length(m_DragDelta) >= 1;
-        m_DragDelta *= 1 - closingShare(10);
-        CamRotateYaw->rotate(m_DragDelta);
-    } else {
-        CamRotateYaw->rotate(idleTurn);
-    }
+    if (m_DisableDrag) turning = {};
+    if (!CamRotateYaw || EnablePress || !(turning.runsOut() || EnableAutoRotateCar)) return;
+    turning.step(*CamRotateYaw, idleTurn);
     SetCamViewByCurve(*CamRotateYaw, *MainCam, EnableAutoRotateCar);
 }

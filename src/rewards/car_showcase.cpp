@@ -42,7 +42,8 @@ vec2 CarShowcase::placeOnScreen(vec3 point) const {
 }
 
 void CarShowcase::onDrag(int, const Pointer& pointer) {
-    turning.drag(*ShowCarmre->CamYaw, sideways ? vec2(-pointer.delta.y, pointer.delta.x) : pointer.delta);
+    auto asHeld = [this](vec2 way) { return sideways ? vec2(-way.y, way.x) : way; };
+    turning.drag(*ShowCarmre->CamYaw, asHeld(pointer.delta), asHeld(pointer.speed));
 }
 
 void CarShowcase::onFrame() {

@@ -10,12 +10,13 @@
 
 namespace {
 
-float unitsThatAFlickScrolls(int picturesPerSecond) {
+float unitsThatAFlickScrolls(int picturesPerSecond, double later = 0) {
     TestGame game;
     game.addFile("List.xml", R"(<Scroll name="List"><Box h="20000"/></Scroll>)");
     auto list = createTemplate("List")->findBelow<Slides>();
     game.frames(2);
     WindowHand hand(game, picturesPerSecond);
+    hand.wait(later);
     hand.drag({384, 900}, {384, 600}, 0.16);
     hand.play(3);
     return list->scrolled;
@@ -77,6 +78,18 @@ float momentOfTheBoostStart(int picturesPerSecond) {
     return float(moment);
 }
 
+/// A flick comes to as much in whatever part of a frame it begins.
+void expectAlike(float leeway, const std::function<float(double later)>& outcome) {
+    float least = 1e9f, most = 0;
+    for (int moment = 0; moment < 17; moment += 2) {
+        const float reached = outcome(moment / 1000.0);
+        least = std::min(least, reached);
+        most = std::max(most, reached);
+    }
+    EXPECT_GT(least, 0);
+    EXPECT_LT(most, leeway * least);
+}
+
 struct SameHand {
     const char* name;
     float (*outcome)(int picturesPerSecond);
@@ -90,10 +103,28 @@ TEST_P(SlowMachine, HearsAHandLikeAFastOne) {
     EXPECT_GT(std::abs(fast), 0);
     EXPECT_NEAR(slow, fast, GetParam().leeway);
 }
-INSTANTIATE_TEST_SUITE_P(Hands, SlowMachine,
-                         testing::Values(SameHand{"Flick", unitsThatAFlickScrolls, 60},
-                                         SameHand{"Dent", pullOfADentAfterASecondsHalf, 4},
-                                         SameHand{"Turn", degreesThatADragTurnsTheCar, 3},
-                                         SameHand{"Steering", framesThatAShortTapSteers, 0},
-                                         SameHand{"Boost", momentOfTheBoostStart, 0.034f}),
-                         [](auto& each) { return each.param.name; });
+INSTANTIATE_TEST_SUITE_P(
+    Hands, SlowMachine,
+    testing::Values(SameHand{"Flick", [](int pictures) { return unitsThatAFlickScrolls(pictures); }, 60},
+                    SameHand{"Dent", pullOfADentAfterASecondsHalf, 4}, SameHand{"Turn", degreesThatADragTurnsTheCar, 3},
+                    SameHand{"Steering", framesThatAShortTapSteers, 0},
+                    SameHand{"Boost", momentOfTheBoostStart, 0.034f}),
+    [](auto& each) { return each.param.name; });
+
+TEST(Flick, GoesAsFarInWhateverPartOfAFrameItBegins) {
+    expectAlike(1.15f, [](double later) { return unitsThatAFlickScrolls(60, later); });
+
+    LaunchedGame game;
+    game.launch();
+    ASSERT_EQ(playScript(game, "refit 1031000 \n wait 1 \n tap Category_Engine \n wait 2"), "");
+    Ref<Orbit> orbit = GameRepairRoomManager::Instance->CamRotateYaw;
+    WindowHand hand(game, 60);
+    expectAlike(1.15f, [&](double later) {
+        const float before = orbit->yaw;
+        hand.wait(1 + later);
+        hand.drag({300, 500}, {400, 500}, 0.1);
+        hand.wait(1);
+        hand.play(2.1);
+        return orbit->yaw - before;
+    });
+}

@@ -40,5 +40,8 @@ TEST(RewardCells, ACarOpensItsPreviewWhichTurnsAndFollowsAFinger) {
     game.moveFinger({200, 650}, 0.2);
     game.release();
     EXPECT_LT(orbit->yaw, held - 60);
+    held = orbit->yaw;
+    game.play(0.5);
+    EXPECT_LT(orbit->yaw, held - 15) << "it coasts";
     EXPECT_EQ(game.faults(), 0);
 }

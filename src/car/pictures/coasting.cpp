@@ -1,9 +1,9 @@
 #include "car/pictures/coasting.h"
 #include "engine/core/world.h"
 
-void Coasting::drag(Orbit& orbit, vec2 way) {
+void Coasting::drag(Orbit& orbit, vec2 way, vec2 speed) {
     m_DragLerp = true;
-    m_DragDelta = way;
+    m_DragDelta = speed * float(World::frameLength);
     orbit.rotate(way);
 }
 

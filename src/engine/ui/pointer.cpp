@@ -43,6 +43,16 @@ struct Touch {
     bool over = false;  // cancelled, or never let in: nothing is heard until it lifts
     TapMemory::Sight sight;
     bool isSecondTap = false;
+    std::vector<vec2> trail{};  // where it was at the end of each of the last frames
+
+    /// One frame alone may hold two of a screen's reports, or none, and the last one only a part of the way.
+    void measureSpeed() {
+        constexpr size_t longestTrail = 6;
+        trail.push_back(pointer.position);
+        if (trail.size() > longestTrail) trail.erase(trail.begin());
+        const auto frames = std::max(trail.size() - 1, size_t(1));
+        pointer.speed = (trail.back() - trail.front()) / float(double(frames) * World::frameLength);
+    }
 
     void move() {
         if (over || pointer.position == reported) return;
@@ -115,7 +125,10 @@ private:
         auto spreadBefore = spread();
         bool sameFingers = true;
         for (Change change : std::exchange(changes, {})) sameFingers &= apply(change);
-        for (Touch& touch : touches) touch.move();
+        for (Touch& touch : touches) {
+            touch.measureSpeed();
+            touch.move();
+        }
         if (sameFingers && spreadBefore && spread()) addPinch(*spread() - *spreadBefore);
         if (!touches.empty()) wake();
     }

@@ -6,6 +6,7 @@ struct Pointer {
     int finger = 0;
     vec2 position{0};        ///< screen position: canvas units from the lower left corner, y up
     vec2 delta{0};           ///< since the last drag event
+    vec2 speed{0};           ///< units a second, over the last few frames: what it throws as it lifts
     vec2 start{0};           ///< where it came down
     bool dragged = false;    ///< a drag has begun
     bool cancelled = false;  ///< it did not lift: a list took it over, input went off, or its widget was hidden

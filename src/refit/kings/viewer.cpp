@@ -64,8 +64,9 @@ private:
 
         auto touches = GameManager::Instance->OperationControl;
         touches->OnPressEvent.add(this, [this](bool down, const Pointer&) { EnablePress = down; });
-        touches->OnDragEvent.add(
-            this, [this](int, const Pointer& pointer) { turning.drag(*CamRotateYaw, pointer.delta * 0.5f); });
+        touches->OnDragEvent.add(this, [this](int, const Pointer& pointer) {
+            turning.drag(*CamRotateYaw, pointer.delta * 0.5f, pointer.speed * 0.5f);
+        });
         EnablePress = false;
     }
 

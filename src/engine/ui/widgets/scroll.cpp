@@ -74,11 +74,10 @@ void Slides::shiftChildren(float contentLength, float viewLength) {
 }
 
 void Slides::onFrame() {
-    if (held()) velocity *= 0.7f;  // a finger that rests before it lifts throws nothing
-    else if (goal) {
+    if (!held() && goal) {
         scrolled += (*goal - scrolled) * pull;
         if (std::abs(*goal - scrolled) < 0.25f) scrolled = *std::exchange(goal, {});
-    } else runOut();
+    } else if (!held()) runOut();
     if (snaps && toldPage != page()) onSnap(toldPage = page());
 }
 
@@ -105,12 +104,11 @@ void Slides::onDrag(const Pointer& pointer) {
     float step = across ? -pointer.delta.x : pointer.delta.y;
     float next = scrolled + step, beyond = next - std::clamp(next, least, most);
     scrolled = beyond * step > 0 ? next - 0.6f * (std::abs(beyond) < std::abs(step) ? beyond : step) : next;
-    velocity = step * framesPerSecond;
 }
 
 void Slides::onDragEnd(const Pointer& pointer) {
     if (!std::exchange(underFinger, false)) return;
-    if (!inertia || pointer.cancelled) velocity = 0;
+    velocity = !inertia || pointer.cancelled ? 0 : across ? -pointer.speed.x : pointer.speed.y;
     if (!snaps) return;
     bool flicked = page() == pageAtDrag && std::abs(velocity) > flickSpeed;
     goal = stopOf(page() + (!flicked ? 0 : velocity > 0 ? 1 : -1));
