@@ -34,7 +34,8 @@ void main() {
     n = normalize(n);
     float facing = max(dot(n, v), 0.07);  // never quite from the side: rims would glitter
     vec3 r = 2.0 * facing * n - v;
-    vec4 room = texture(uRoom, r.xz * inversesqrt(max(2.02 + 2.0 * r.y, 0.02)) * 0.5 + 0.5);
+    // Near straight down it stays at the disc's rim: from the middle, the sky would glitter on a bumper's lower edge.
+    vec4 room = texture(uRoom, r.xz * inversesqrt(max(2.0 + 2.0 * r.y, dot(r.xz, r.xz) + 1e-5)) * 0.497 + 0.5);
     float mirror = vColour.a * (0.13 + 1.25 * (1.0 - sqrt(facing)));
     vec3 colour = vColour.rgb;
     vec3 light = vLight;
