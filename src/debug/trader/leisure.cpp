@@ -54,7 +54,13 @@ Trader::Move Trader::atBlend(GameCarKingBlendPopup& blend) {
     if (blend.InEffect) return say("wait 0.5");
     if (KingCars::isObtained(*blend.CarType)) return once(plan.looksAtKing, tapFirst({"WatchBtn"}));
     if (Wishes::king() != blend.CarType) return {};
-    return tapFirst({"GameBlendCarListItem/SelectBtn", "CarFixSpaceItem/AddBtn", "FixBtn", "BuyBtn"});
+    Move next = tapFirst({"GameBlendCarListItem/SelectBtn", "CarFixSpaceItem/AddBtn", "FixBtn", "BuyBtn"});
+    if (!next) return {};
+    return
+        [next, rest = say("wait 0.7")] {  // keys that come up where he has just tapped are deaf to a quick second tap
+            next();
+            rest();
+        };
 }
 
 /// He takes the free packs, and now and then something for coins or from his credit.
