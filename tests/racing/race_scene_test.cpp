@@ -81,8 +81,16 @@ TEST_F(RaceScene, APauseHoldsCountdownTimeAndSoundAndNoExitLeavesThemOff) {
     play("key press left \n wait 2 \n key release left");
     EXPECT_EQ(manager()._raceState, State::Paused);
     EXPECT_EQ(manager().PlayerCarCtrl->velocity, velocity);
-    play("tap GiveUpBtn");
-    for (; RaceManager::instance; game.frames(1)) ASSERT_EQ(sounds().volume, 0);
+
+    auto raceIsHeard = [] {
+        return std::ranges::any_of(sounds().voices(),
+                                   [](const Voice& voice) { return voice.loop && voice.volume > 0; });
+    };
+    play("set ModelWorker2022Progress 100 \n tap GiveUpBtn");
+    for (int frame = 0; frame < 120; ++frame, game.frames()) ASSERT_FALSE(raceIsHeard()) << "behind the statue";
+    play("tap bgCanvas");
+    ASSERT_TRUE(game.playUntil([&] { return raceIsHeard() || !RaceManager::instance; }));
+    EXPECT_FALSE(raceIsHeard());
     EXPECT_EQ(std::tuple(world().clocks.scale, sounds().volume), std::tuple(1, 1));
 }
 

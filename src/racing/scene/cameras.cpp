@@ -1,6 +1,6 @@
 #include "racing/scene/cameras.h"
 #include "framework/device/lens.h"
-#include "framework/sound/sound_manager.h"
+#include "racing/scene/race_sounds.h"
 
 namespace Rundo {
 COMPONENT(PlayerCamera);
@@ -44,7 +44,7 @@ void PlayerCamera::onLateFrame() {
 
 /// It rises with the square of the speed, and nitro tears it up.
 void PlayerCamera::hearWind(float speed) {
-    WindAudio->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
+    WindAudio->mute = SoundManager::drivingIsMute();
     WindAudio->volume = node().find<Camera>()->enabled ? 0.16f * speed * speed + 0.12f * boost : 0;
     WindAudio->pitch = 0.8f + 0.4f * speed + 0.3f * boost;
     if (WindAudio->volume < 0.01f) WindAudio->stop();

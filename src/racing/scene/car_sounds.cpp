@@ -2,8 +2,8 @@
 #include "core/cars/car_data.h"
 #include "engine/data/files.h"
 #include "framework/game/game_manager.h"
-#include "framework/sound/sound_manager.h"
 #include "racing/scene/driven_car.h"
+#include "racing/scene/race_sounds.h"
 
 COMPONENT(CarSounds);
 
@@ -39,7 +39,7 @@ void CarSounds::onFrame() {
     fadedIn = flat::share(fadedIn + (GameManager::InLoading ? -3 : 2) * seconds);
     float volume = loudness * fadedIn * nearness();
     for (AudioSource* source : {EngineAudio, NitroAudio, SkidAudio, CrashAudio})
-        source->mute = ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main);
+        source->mute = Rundo::SoundManager::drivingIsMute();
 
     revs += (std::clamp(car.rpm() / rpmOfLoops, lowestPitch, highestPitch) - revs) * flat::share(16 * seconds);
     push += (float(car.usingNitro()) - push) * flat::share(5 * seconds);

@@ -183,6 +183,7 @@ void RaceManager::leaveRace() {
     stopRoutines();
     PlayerControl::Instance->SetFinished();
     PlayerStatis->AIMode();
+    SoundManager::instance->raceIsLeft = true;
 }
 
 bool RaceManager::ProcessBackKeyEvent() {

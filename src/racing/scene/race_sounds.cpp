@@ -20,7 +20,7 @@ void SoundManager::StartMusic() {
 
 void SoundManager::onFrame() {
     if (!bgmAudio) return;
-    bgmAudio->mute = !GameData::EnableBgMusic;
+    bgmAudio->mute = raceIsLeft || !GameData::EnableBgMusic;
     if (bgmAudio->isPlaying()) return;
     bgmAudio->clip = backgroundMusic[trackIndex++ % backgroundMusic.size()];
     bgmAudio->play();
@@ -31,4 +31,8 @@ void SoundManager::PlayDefaultSound(const std::string& clip) {
 }
 
 void SoundManager::SetVolume() { sounds().volume = Saved<float>("MasterVolume", 1.0f); }
+
+bool SoundManager::drivingIsMute() {
+    return ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Main) || (instance && instance->raceIsLeft);
+}
 }

@@ -24,6 +24,9 @@ public:
     void StartMusic();
     static void PlayDefaultSound(const std::string& clip);
     static void SetVolume();
+    static bool drivingIsMute();  ///< what cars and wind ask
+
+    bool raceIsLeft = false;  ///< it goes on behind the fade and behind popups, but is not heard again
 
     void onCreate() override { instance = this; }
     void onFirstFrame() override;

@@ -7,7 +7,6 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/order_chat.h"
 #include "racing/scene/race_manager.h"
-#include "racing/scene/race_sounds.h"
 #include "racing/scene/replay.h"
 #include "racing/screens/controls.h"
 
@@ -174,10 +173,7 @@ void RaceUI::changeReplaySpeed() {
 
 bool RaceUI::beginExit() {
     if (m_InExit) return false;
-    if (RaceManager::instance->_raceState == State::Paused) {
-        PauseResume();
-        sounds().volume = 0;  // the race goes on behind the fade, but is not heard again
-    }
+    if (RaceManager::instance->_raceState == State::Paused) PauseResume();
     m_InExit = true;
     CloseAllUIPanels();
     return true;
@@ -196,10 +192,7 @@ void RaceUI::Restart() {
 Routine RaceUI::ProcessExit() {
     bool trophyIsWon = TrophyEvent::isDue();
     bool customerPays = Races::orderIsDone() && OrderChat::current;
-    if (trophyIsWon || customerPays) {
-        GameManager::SetGlobalCameraState(true);  // they need the main screen's bars
-        SoundManager::SetVolume();
-    }
+    if (trophyIsWon || customerPays) GameManager::SetGlobalCameraState(true);  // they need the main screen's bars
     if (trophyIsWon) co_await gone(openPopup("GameModelWorker2022RewardPopup"));
     if (customerPays) co_await OrderChat::current->ProcessFinishTask(true);
     co_await ScreenFadeIn(fadeSpeed * exitFadeFactor, SceneId::CarsSell);
