@@ -2,6 +2,7 @@
 #include "core/reward_data.h"
 #include "core/rewards/energy.h"
 #include "engine/core/world.h"
+#include "engine/data/saved.h"
 
 /// The fireworks event: charges that refill, launches, and what they bring. The counts are kept by `GameData`.
 struct Fireworks {
