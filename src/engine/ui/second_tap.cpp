@@ -24,7 +24,7 @@ bool isOpen(const Widget& screen) {
 
 /// Who taps on and on reads nothing. But nobody is kept out for good, and least of all who taps at a calm pace.
 bool keepsOut(double hammeredSince, double latestTap) {
-    constexpr double longest = 1.5, longestInHaste = 3, betweenHastyTaps = 0.45;  // seconds
+    constexpr double longest = 1.5, longestInHaste = 3, betweenHastyTaps = 0.4;  // seconds; a tap itself takes a tenth
     const double now = world().clocks.real;
     return now < hammeredSince + (now < latestTap + betweenHastyTaps ? longestInHaste : longest);
 }

@@ -86,12 +86,13 @@ TEST_F(SecondTap, IsLostOnTheNeighbourThatAListHasSlidUnderTheFinger) {
 }
 
 TEST_F(SecondTap, AndAllThatFollowAreLostOnWhatMayCostSomething) {
+    constexpr double pressed = 0.08;
     const struct {
         int taps;
-        double gap;
+        double gap;  // from press to press
         int heard;
-    } hands[] = {{2, 0.5, 0}, {3, 0.28, 0}, {3, 0.5, 0},  {7, 0.12, 0}, {7, 0.2, 0},
-                 {7, 0.3, 0}, {7, 0.4, 0},  {2, 0.65, 1}, {5, 0.5, 1},  {25, 0.12, 1}};
+    } hands[] = {{2, 0.5, 0}, {3, 0.28, 0}, {3, 0.5, 0}, {7, 0.12, 0}, {7, 0.2, 0},
+                 {7, 0.3, 0}, {7, 0.4, 0},  {2, 0.7, 1}, {5, 0.5, 1},  {25, 0.12, 1}};
     show(R"(<Box><Box name="First" code="Touchable" w="*" h="*"/>
         <Box name="Late" code="LosesSecondTap" w="*" h="*" hidden="true">
           <Box name="Key" code="Touchable" w="*" h="*"/></Box></Box>)");
@@ -105,8 +106,10 @@ TEST_F(SecondTap, AndAllThatFollowAreLostOnWhatMayCostSomething) {
         nodeOf("Late")->hide();
         game.play(4);
         for (int tap = 0; tap < taps; ++tap) {
-            game.tapAt(spot);
-            game.play(gap);
+            game.pressAt(spot);
+            game.play(pressed);
+            game.release();
+            game.play(gap - pressed);
         }
         EXPECT_EQ(heard, expected) << taps << " taps, " << gap << " s between them";
     }
