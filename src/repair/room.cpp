@@ -42,7 +42,10 @@ void GameRepairRoomManager::onFirstFrame() {
     ZubEvents::SwitchNextOpeAc.add(this, &GameRepairRoomManager::OnSwitchNextOpeEvent);
     auto touches = GameManager::Instance->OperationControl;
     touches->OnDragEvent.add(this, &GameRepairRoomManager::ProcessUiDrag);
-    touches->OnPressEvent.add(this, [this](bool down, const Pointer&) { EnablePress = down && CamRotateYaw; });
+    touches->OnPressEvent.add(this, [this](bool down, const Pointer&) {
+        EnablePress = down && CamRotateYaw;
+        if (down) turning = {};
+    });
     GameManager::SetOperateEnable(true);
 
     ZubEvents::SetCanvasAlpha("AllCanvas", false, 0, 0);

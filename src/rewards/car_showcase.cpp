@@ -20,7 +20,10 @@ Routine CarShowcase::InitShowCarItem(CarPtr car) {
     CarItem->scale = vec3(0);
     co_await scaleTo(CarItem, 1, growTime);
     AutoRotate = turnsByItself;
-    OpePanel->OnPressEvent.add(this, [this](bool down, const Pointer&) { AutoRotate = turnsByItself && !down; });
+    OpePanel->OnPressEvent.add(this, [this](bool down, const Pointer&) {
+        AutoRotate = turnsByItself && !down;
+        if (down) turning = {};
+    });
     OpePanel->OnDragEvent.add(this, &CarShowcase::onDrag);
 }
 

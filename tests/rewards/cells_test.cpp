@@ -43,5 +43,11 @@ TEST(RewardCells, ACarOpensItsPreviewWhichTurnsAndFollowsAFinger) {
     held = orbit->yaw;
     game.play(0.5);
     EXPECT_LT(orbit->yaw, held - 15) << "it coasts";
+
+    game.drag({500, 650}, {400, 650}, 0.1);
+    held = orbit->yaw;
+    game.tapAt({400, 650});
+    game.play(0.1);
+    EXPECT_GT(orbit->yaw, held - 5) << "a finger stops it for good";
     EXPECT_EQ(game.faults(), 0);
 }

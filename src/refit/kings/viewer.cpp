@@ -63,7 +63,10 @@ private:
         co_await GameManager::loadingOver();
 
         auto touches = GameManager::Instance->OperationControl;
-        touches->OnPressEvent.add(this, [this](bool down, const Pointer&) { EnablePress = down; });
+        touches->OnPressEvent.add(this, [this](bool down, const Pointer&) {
+            EnablePress = down;
+            if (down) turning = {};
+        });
         touches->OnDragEvent.add(this, [this](int, const Pointer& pointer) {
             turning.drag(*CamRotateYaw, pointer.delta * 0.5f, pointer.speed * 0.5f);
         });
