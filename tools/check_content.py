@@ -5,7 +5,7 @@
 
 A line of code may ask in vain only under a comment "// optional: WHY". A name that is put together at run time
 ("cars/ico_{0}", "role/" + id) only needs one file or text that fits it.
-The store's catalogue is held against the sheet of packs.
+The store's catalogue is held against the sheet of packs, and keys may not be named after those of the main screen.
 """
 import csv
 import json
@@ -103,12 +103,19 @@ def wishes_of_scenes(project):
         yield Wish("template", f"_Scene/{name}", str(file))
 
 
+def elements_of(file, project):
+    """The place, tag and attributes of each."""
+    elements = []
+    parser = expat.ParserCreate()
+    parser.StartElementHandler = lambda tag, attributes: elements.append(
+        (f"{file.relative_to(project)}:{parser.CurrentLineNumber}", tag, attributes))
+    parser.Parse(file.read_bytes(), True)
+    return elements
+
+
 def wishes_of_template(file, project, content):
     wishes = []
-    parser = expat.ParserCreate()
-
-    def read_element(tag, attributes):
-        place = f"{file.relative_to(project)}:{parser.CurrentLineNumber}"
+    for place, tag, attributes in elements_of(file, project):
         if tag not in content.classes:
             wishes.append(Wish("template", "_" + tag.replace(".", "/") if "." in tag else f"_Kit/{tag}", place))
         for name, given in attributes.items():
@@ -118,9 +125,6 @@ def wishes_of_template(file, project, content):
                 wishes.append(wish)
             elif name in FILE_SETTINGS and value.strip("{}"):
                 wishes.append(Wish(FILE_SETTINGS[name], value, place))
-
-    parser.StartElementHandler = read_element
-    parser.Parse(file.read_bytes(), True)
     return wishes
 
 
@@ -163,13 +167,28 @@ def catalogue_flaws(project, generated):
             yield f"{file}: {pack} must be of type 0, else its key ignores clicks"
 
 
+def keys_that_do_more(project):
+    """The main screen answers to a key's name wherever the key is. One that is meant to says so with `buttonName`."""
+    source = (project / "src/framework/game/game_manager_keys.cpp").read_text(encoding="utf-8")
+    taken = set(re.findall(r'"(\w*Btn\w*)"', source))
+    for file in sorted((project / "res").rglob("*.xml")):
+        if file.is_relative_to(project / "res/_Hud"):
+            continue
+        for place, _, attributes in elements_of(file, project):
+            if attributes.get("handleNameSignal") == "false" or "buttonName" in attributes:
+                continue
+            for name in taken.intersection(attributes.values()):
+                yield (f'{place}: a key named {name} also does what that of the main screen does; rename it, or write '
+                       f'handleNameSignal="false", or buttonName="{name}" if that is meant')
+
+
 def main(project=Path(__file__).resolve().parents[1], generated=None):
     project = Path(project).resolve()
     generated = Path(generated or project / "build" / "generated")
     missing = lacking(project, generated)
     for wish in missing:
         print(f"{wish.place}: there is no {wish.kind} {wish.name}")
-    flaws = list(catalogue_flaws(project, generated))
+    flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project)]
     for flaw in flaws:
         print(flaw)
     print(f"content check: {len(missing)} missing")

@@ -6,7 +6,7 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
-from check_content import catalogue_flaws, lacking
+from check_content import catalogue_flaws, keys_that_do_more, lacking
 
 PROJECT = {
     "src/core/scene_id.h": "enum class SceneId {\n    Init = 0,\n    Race = 1,\n};",
@@ -29,6 +29,13 @@ SHOP = {
     "res/_Named/StoreCatalogue.json": """{"products": [{"id": "good", "type": 0, "cents": 499}, {"id": "free"},
         {"id": "dear", "type": 0, "cents": 199}, {"id": "once", "type": 1, "cents": 100}]}""",
 }
+KEYS = {
+    "src/framework/game/game_manager_keys.cpp": '{"DailyBtn", "_Popup/Days"}; if (pName == "RaceBtn") race();',
+    "res/_Hud/Main.xml": '<Key name="DailyBtn"/>',
+    "res/_Popup/Shop.xml": """<Box><Key name="DailyBtn" handleNameSignal="false"/><Key name="BuyBtn"/>
+        <Key name="DailyBtn"/><Key name="TodayBtn" buttonName="DailyBtn"/>
+        <Shop.Entry key="RaceBtn"/></Box>""",
+}
 
 
 def found_by(check, files):
@@ -43,6 +50,11 @@ def found_by(check, files):
 class ContentCheck(unittest.TestCase):
     def test_holds_the_catalogue_against_the_sheet(self):
         self.assertEqual([flaw.split()[1] for flaw in found_by(catalogue_flaws, SHOP)], ["dear", "free", "lost", "once"])
+
+    def test_refuses_keys_that_would_also_do_what_one_of_the_main_screen_does(self):
+        flaws = found_by(lambda project, _: keys_that_do_more(project), KEYS)
+        self.assertEqual([flaw.split(" also ")[0] for flaw in flaws],
+                         ["res/_Popup/Shop.xml:2: a key named DailyBtn", "res/_Popup/Shop.xml:3: a key named RaceBtn"])
 
     def test_names_what_is_missing_and_nothing_else(self):
         missing = found_by(lacking, PROJECT)
