@@ -94,5 +94,5 @@ TEST_P(SlowLessons, EndWhateverGoesWrong) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Slow, SlowLessons, testing::ValuesIn(roads));
+INSTANTIATE_TEST_SUITE_P(Slow, SlowLessons, testing::ValuesIn(roads), testing::PrintToStringParamName());
 }

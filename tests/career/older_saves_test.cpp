@@ -49,5 +49,5 @@ TEST_P(SlowOlderSave, KeepsAllAndLeadsThroughTheNewRooms) {
     EXPECT_EQ(career.playUntil([&] { return GameData::CurFtueStep >= lessonsOver && career.auditor.sold > 3; }), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(All, SlowOlderSave, testing::ValuesIn(saves));
+INSTANTIATE_TEST_SUITE_P(All, SlowOlderSave, testing::ValuesIn(saves), testing::PrintToStringParamName());
 }

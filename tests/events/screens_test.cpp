@@ -52,5 +52,6 @@ TEST_P(EventYard, NoKeyOfTheMainScreenCoversAPortOrAnEvent) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Shapes, EventYard,
-                         testing::Values(std::pair(768, 1366), std::pair(720, 1680), std::pair(1024, 1366)));
+                         testing::Values(std::pair(768, 1366), std::pair(720, 1680), std::pair(1024, 1366)),
+                         [](auto& each) { return formatText("{0}x{1}", each.param.first, each.param.second); });
 }

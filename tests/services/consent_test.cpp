@@ -98,4 +98,8 @@ INSTANTIATE_TEST_SUITE_P(All, ServiceScreens,
                          testing::Values("GameAgePpTosPopup", "GameAgePpTosPopup_Ko", "GamePersonalAdsPopup",
                                          "GamePolicyPopup", "GameAgePopup", "AndroindPermissionPopup",
                                          "_Popup/GameCADPAPopup", "_Popup/GameRVFullTipPopup", "_Popup/GameRateUsPopup",
-                                         "_Popup/GameSettingPopup"));
+                                         "_Popup/GameSettingPopup"),
+                         [](auto& each) {
+                             std::string path = each.param;
+                             return path.substr(path.rfind('/') + 1);
+                         });
