@@ -232,19 +232,17 @@ TEST_F(Core, TemplatesNestAndSayWhatDoesNotFit) {
         <Lantern name="Old"/>
         <node name="Cellar" hidden="true"><Teller word="cellar"/></node>
     </node>)");
-    size_t from = logs::lines().size();
+    logs::Capture log;
     Ref<Node> before = createTemplate("_Scene/Hall"), kept = game.world.root().addChild("kept");
     ASSERT_TRUE(before);
     EXPECT_EQ(told, "create:outer ");
     EXPECT_EQ(before->findNode("Plate")->position, vec3(1, 2, 3));
     EXPECT_EQ(before->findBelow<Teller>()->places, (std::vector<vec2>{{1, 2}, {3, 4}}));
     EXPECT_EQ(before->findNode("Lamp")->find<Widget>()->alpha, 0.5f);
-    std::string complaints;
-    for (size_t i = from; i < logs::lines().size(); ++i) complaints += logs::lines()[i].text + "\n";
-    EXPECT_EQ(complaints, "_Scene/Hall.xml:3: Image cannot take fill=\"much\"; left out\n"
-                          "_Scene/Hall.xml:3: Image cannot take weight=\"red\"; left out\n"
-                          "_Scene/Hall.xml:4: Lantern is no component, and _Kit/Lantern.xml is missing or broken; "
-                          "an empty node is used\n");
+    EXPECT_EQ(log.text, "_Scene/Hall.xml:3: Image cannot take fill=\"much\"; left out\n"
+                        "_Scene/Hall.xml:3: Image cannot take weight=\"red\"; left out\n"
+                        "_Scene/Hall.xml:4: Lantern is no component, and _Kit/Lantern.xml is missing or broken; "
+                        "an empty node is used\n");
     EXPECT_FALSE(createTemplate("_Scene/Nowhere"));
 
     game.world.openScene("_Scene/Hall");

@@ -88,11 +88,14 @@ TEST(Missing, ATemplateIsToldOnceUnlessThatIsANormalAnswer) {
 }
 
 TEST(Log, StaysBoundedButCountsEverything) {
+    TestGame game;
+    logs::fault("of this game");
     size_t before = logs::count(logs::Level::info);
     for (int line = 0; line < 20000; ++line) logs::info(std::to_string(line));
     EXPECT_LT(logs::lines().size(), 5000u);
     EXPECT_EQ(logs::lines().back().text, "19999");
     EXPECT_EQ(logs::count(logs::Level::info) - before, 20000u);
+    EXPECT_EQ(game.faults(), 1);
 }
 
 TEST(Pacing, GivesSixtyFramesASecondAtAnyRateOfPicturesAndForgetsAHitch) {

@@ -23,7 +23,7 @@ public:
     void setString(const std::string& key, const std::string& value) override { strings[key] = value; }
 };
 
-TestGame::TestGame() : keys(std::make_unique<MemoryKeys>()), firstLine(logs::lines().size()) {
+TestGame::TestGame() : keys(std::make_unique<MemoryKeys>()), faultsBefore(logs::count(logs::Level::fault)) {
     useFiles(shipped, saved);
     useKeyStore(*keys);
     world.clocks.device = [this] { return now + int64_t(world.clocks.real); };
@@ -38,8 +38,4 @@ bool TestGame::playUntil(const std::function<bool()>& condition, double limit) {
     }
     return condition();
 }
-int TestGame::faults() const {
-    int count = 0;
-    for (size_t i = firstLine; i < logs::lines().size(); ++i) count += logs::lines()[i].level == logs::Level::fault;
-    return count;
-}
+int TestGame::faults() const { return int(logs::count(logs::Level::fault) - faultsBefore); }

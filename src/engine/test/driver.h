@@ -36,7 +36,7 @@ private:
     ShippedFiles shipped;
     class MemoryKeys;
     std::unique_ptr<MemoryKeys> keys;
-    size_t firstLine;
+    size_t faultsBefore;
     vec2 fingerAt{0};
 
 public:
