@@ -60,6 +60,7 @@ TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
 }
 
 TEST_F(MessageTimers, TheDailySellOrderIsNotSentTwiceADay) {
+    LoadedGame::ownCar();
     GameData::ComSellOrderTime = GameData::Today();
     MessageClock::RefreshOrderTime = 719;
     MessageClock::runSecond();

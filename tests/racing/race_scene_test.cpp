@@ -1,6 +1,7 @@
 #include "core/cars/car_save_data.h"
 #include "core/racing/races.h"
 #include "core/scene_id.h"
+#include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "engine/data/files.h"
 #include "engine/device/gyroscope.h"
@@ -169,6 +170,7 @@ TEST_F(RaceScene, OnlyNewStarsPayAllIsStoredInOneFrameAndAReplayChangesNothing) 
     EXPECT_EQ(owned(), std::tuple(cash, parts + 1, gems + 3));
     EXPECT_EQ(earnedGems(), earnedBefore + 3);
     EXPECT_EQ(std::pair(GameData::CarRaceNum.get(), toldEvents), std::pair(1, 1));
+    EXPECT_EQ(Tasks::GetAchievementNum(GameAchievementType::CompetitionWinCount), 1);
     play("wait 1 \n back \n tap DoubleBtn \n wait reachable ContinueBtn");
     EXPECT_EQ(owned(), std::tuple(cash, parts + 2, gems + 6));
     EXPECT_TRUE(game.sees("You won : 1,500 Cr") && game.sees("You Unlocked : Roadster"));

@@ -101,6 +101,7 @@ TEST(RepairRoom, EachKindOfOrderEndsInItsOwnWay) {
         Ref<ListeningChat> chat;
         game.launch(SceneId::Repair, RepairGame::tutorialOver, [&] {
             car = ownedCar("1005000", {});
+            car->InRepair = true;
             Messages::CurMessage =
                 std::make_shared<MessageItem>(MessageItem{.Type = order.kind, .DialogGroup = order.group});
             OrderChat::current = chat = world().root().addChild("Phone")->add<ListeningChat>();

@@ -286,10 +286,17 @@ TEST_F(CloudGame, AnIconThatCouldNotGoUpIsTriedAgain) {
 }
 
 TEST_F(CloudGame, AnIconThatChangedBeforeAKillNeitherStaysThereNorComesBack) {
+    const std::string secondIcon = "ico_1005000_10002.png";
+    other = otherGame([] { LoadedGame::ownCar("1005000"); });
+    other[secondIcon] = png(256);
     push(other);
     launch();
+    CarStock::iconStoredAc.add(&world().root(), [&](const std::string& name) {
+        if (name == firstIcon) CarStock::deleteIcon(*CarStock::find("10002"));
+    });
     ASSERT_EQ(play(takeCloud + "\n wait 1"), "");
     ASSERT_EQ(game->savedFile(firstIcon), png(256));
+    EXPECT_TRUE(game->savedFile(secondIcon).empty()) << "its car was changed while the first one arrived";
     CarStock::deleteIcon(*CarStock::find("10001"));
     killAndLaunch();
     EXPECT_EQ(game->savedFile(firstIcon), "");
