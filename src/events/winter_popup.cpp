@@ -1,4 +1,5 @@
 #include "core/activities/winter.h"
+#include "core/cars/special_cars.h"
 #include "core/garage/barn.h"
 #include "core/scene_id.h"
 #include "core/tables/market_tables.h"
@@ -43,7 +44,7 @@ public:
     bool ProcessBackKeyEvent() override { return !ProcessDialog && ZubPopupBase::ProcessBackKeyEvent(); }
 
 private:
-    static const CurGLD& SelfCur() { return GameData::CurCarTypeGldDic.at(sled); }
+    static const CurGLD& SelfCur() { return GameData::CurCarTypeGldDic.at(SpecialCar::sled); }
     static bool isFinished(const MessagePtr& message) { return message->State != 0; }
 
     void UpdateState(const std::string& pDialogGroup) {

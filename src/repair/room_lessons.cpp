@@ -1,6 +1,7 @@
 // The repairs of the tutorial: which car they take, and what the guide says.
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/tutorial_steps.h"
 #include "framework/guide/speech_popup.h"
 #include "repair/room.h"
@@ -22,11 +23,11 @@ void takeCarOrPassOver(CarPtr car, int nextStep) {
 void GameRepairRoomManager::chooseLessonCar() {
     switch (GameData::CurFtueStep) {
     case TutorialStep::firstRepair:
-        takeCarOrPassOver(firstOwned("1001000"), TutorialStep::firstSale);
+        takeCarOrPassOver(firstOwned(SpecialCar::first), TutorialStep::firstSale);
         return Analytics::SendEvent("F_Repair_01_enter");
     case TutorialStep::firstMessage: return Analytics::SendEvent("F_Message_01_Repair_start");
     case TutorialStep::secondRepair:
-        takeCarOrPassOver(firstOwned("1003000"), TutorialStep::secondSale);
+        takeCarOrPassOver(firstOwned(SpecialCar::second), TutorialStep::secondSale);
         return Analytics::SendEvent("F_Repair_02_enter");
     case TutorialStep::secondMessage: return Analytics::SendEvent("F_Message_02_Repair_start");
     case TutorialStep::thirdRepair:

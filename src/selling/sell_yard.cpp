@@ -3,6 +3,7 @@
 #include "core/activities/trophy.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
 #include "core/garage/showroom.h"
@@ -33,7 +34,6 @@ namespace {
 constexpr float tapTolerance = 3;  // canvas units on either axis
 constexpr float slideTime = 0.2f;
 constexpr int giftDue = 1, giftGiven = 2;  // values of `GiveGoldenLandoverState`
-constexpr const char* giftType = "1035000";
 
 /// Which parts of the main screen a group of players has.
 void showKeysOfGroup() {
@@ -42,9 +42,9 @@ void showKeysOfGroup() {
     GameManager::Instance->Btn_MainStore->show(group == 0 || group == 1);
 }
 
-bool ownsGiftType() {
+bool ownsGift() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic,
-                               [](auto& entry) { return entry.second->Type == giftType; });
+                               [](auto& entry) { return entry.second->Type == SpecialCar::gift; });
 }
 }
 
@@ -133,7 +133,7 @@ Routine GameCarsSellManager::takeMissingIcons() {
 
 Routine GameCarsSellManager::runStartChecks() {
     InNewFtue = false;
-    if (GameData::GiveGoldenLandoverState == giftDue && ownsGiftType()) GameData::GiveGoldenLandoverState = giftGiven;
+    if (GameData::GiveGoldenLandoverState == giftDue && ownsGift()) GameData::GiveGoldenLandoverState = giftGiven;
     GameManager::CheckMessageCount();
     CurGamePopup();
     CheckMixRewardPop();
@@ -147,12 +147,13 @@ Routine GameCarsSellManager::runStartChecks() {
 }
 
 void GameCarsSellManager::giveUpdateGift() {
-    auto car = CarStock::makeReward(giftType, 0);
+    auto car = CarStock::makeReward(SpecialCar::gift, 0);
     car->ColorIndex = 1;
     car->IsRefit = true;
     CarStock::keep(car);
     GameData::GiveGoldenLandoverState = giftGiven;
-    GameMixGetRewardPopup::Create({.AssetType = ZubKeys::CarKey, .Order = 0, .AssetId = giftType, .AssetAmount = 1});
+    GameMixGetRewardPopup::Create(
+        {.AssetType = ZubKeys::CarKey, .Order = 0, .AssetId = SpecialCar::gift, .AssetAmount = 1});
 }
 
 void GameCarsSellManager::onFrame() {

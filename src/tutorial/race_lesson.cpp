@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/racing/races.h"
 #include "core/rewards/rewards.h"
@@ -16,19 +17,18 @@ namespace {
 using Lines = std::vector<int>;  // the numbers of their texts; Pip and Granny take turns
 const Lines withOwnCar{80000, 80010, 80020, 80030, 80040}, withGiftCar{80000, 80011, 80021, 80031, 80041},
     afterTheRace{80050, 80060, 80070};
-constexpr const char* giftCar = "1001000";
 constexpr int fuelGiven = 10, fuelPrice = 5, aboveLobby = 90;
 
 bool ownsSuitableCar() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) {
         const CarData& car = *entry.second;
         return car.IsClear() && car.Stars() == 5 &&
-               (car.Type == giftCar || car.Type == "1003000" || car.Type == "1004000");
+               (car.Type == SpecialCar::first || car.Type == SpecialCar::second || car.Type == SpecialCar::pickUp);
     });
 }
 
 CarPtr giveCar() {
-    CarPtr car = CarStock::makeReward(giftCar);
+    CarPtr car = CarStock::makeReward(SpecialCar::first);
     car->BuyPrice = int(car->configuration().Price);
     CarStock::keep(car);
     GameCarScreenImage::renew(car);

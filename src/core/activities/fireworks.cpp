@@ -1,5 +1,6 @@
 #include "core/activities/fireworks.h"
 #include "core/analytics.h"
+#include "core/cars/special_cars.h"
 #include "core/clock_ahead.h"
 #include "core/draws.h"
 #include "core/game_data.h"
@@ -12,7 +13,7 @@ constexpr float chanceOfCash = 0.5f;
 }
 
 RewardData Fireworks::prize() {
-    return {.AssetType = ZubKeys::CarKey, .Order = 0, .AssetId = "1035000", .AssetAmount = 1};
+    return {.AssetType = ZubKeys::CarKey, .Order = 0, .AssetId = SpecialCar::gift, .AssetAmount = 1};
 }
 
 bool Fireworks::isWon() { return GameData::FireworksPlayNum >= GameData::FireworksRewardNum; }

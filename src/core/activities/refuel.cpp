@@ -1,5 +1,6 @@
 #include "core/activities/refuel.h"
 #include "core/analytics.h"
+#include "core/cars/special_cars.h"
 #include "core/draws.h"
 #include "core/rewards/energy.h"
 #include "core/rewards/rewards.h"
@@ -24,7 +25,7 @@ const MixRewardGld RefuelEvent::TargetGld{
     .Id = 1,
     .Group = "20220501_worker_call",
     .TargetNum = 51,
-    .RewardList = {{.AssetType = ZubKeys::CarKey, .Order = 100, .AssetId = "1035000", .AssetAmount = 1}}};
+    .RewardList = {{.AssetType = ZubKeys::CarKey, .Order = 100, .AssetId = SpecialCar::gift, .AssetAmount = 1}}};
 
 void RefuelEvent::WorkerCallRecord::afterReading() {
     CurState = whereItRests(CurState);

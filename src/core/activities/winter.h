@@ -4,7 +4,6 @@
 /// The snow festival's four chats. They are no part of the phone's list, and have a file of their own.
 struct WinterEvent {
     static constexpr const char* MessageRecFile = "olpcmrf80.rec";
-    static constexpr const char* sled = "1034000";  ///< for sale once all chats are finished
 
     static std::vector<MessagePtr> readMessages();  ///< without a usable file they are made, and stored
     static void writeMessages(const std::vector<MessagePtr>& messages);

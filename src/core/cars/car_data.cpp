@@ -1,11 +1,8 @@
 #include "core/cars/car_data.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "engine/data/afresh.h"
 #include "engine/data/text.h"
-
-static bool isOneOf(const std::string& type, std::initializer_list<const char*> types) {
-    return std::ranges::find(types, type) != types.end();
-}
 
 int CarData::StaticColor = afresh(StaticColor);
 
@@ -35,17 +32,18 @@ bool CarData::IsNacelleClear() const {
                                [](auto& ope) { return ope->IsFinished || !OpeData::IsInNacelle(ope->Type); });
 }
 
-bool CarData::CanInRandom() const { return !isOneOf(Type, {"1034000", "1035000", "1036000", "1042000"}); }
+bool CarData::CanInRandom() const { return !std::ranges::count(SpecialCar::neverDrawn, Type); }
 
 bool CarData::CanInSellOrder() const {
-    return !isKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != "1034000" && !hasPaidParts();
+    return !isKingCar() && !IsShow && IsClear() && Stars() != 5 && Type != SpecialCar::sled && !hasPaidParts();
 }
 
 bool CarData::RearEngine(const std::string& pType) {
-    return isOneOf(pType, {"1022000", "1029000", "1031000", "1032000", "1033000", "1038000"});
+    constexpr std::array types{"1022000", "1029000", "1031000", "1032000", "1033000", "1038000"};
+    return std::ranges::count(types, pType);
 }
 
-bool CarData::SuperSportCar(const std::string& pType) { return isOneOf(pType, {"1031000", "1032000", "1033000"}); }
+bool CarData::SuperSportCar(const std::string& pType) { return std::ranges::count(SpecialCar::supercars, pType); }
 
 bool CarData::hasPaidPart(const std::string& group) const {
     PartPtr fitted = CurPartDic.valueOr(group), factory = DefaultPartDic.valueOr(group);

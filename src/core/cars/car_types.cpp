@@ -1,4 +1,5 @@
 #include "core/cars/car_types.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/market/market_levels.h"
 #include "core/tables/car_tables.h"
@@ -6,7 +7,9 @@
 #include "core/zub_keys.h"
 #include <algorithm>
 
-bool isKingOnly(const std::string& type) { return type == "1035000" || type == "1036000" || type == "1042000"; }
+bool isKingOnly(const std::string& type) {
+    return type == SpecialCar::gift || type == SpecialCar::conceptCar || type == SpecialCar::enduranceRacer;
+}
 
 std::vector<std::string> typesOfClasses(const std::vector<std::string>& classes) {
     std::vector<std::string> types;

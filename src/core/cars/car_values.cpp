@@ -1,5 +1,6 @@
 // A car's scores and prices. Every step is in single precision: stored prices and the sheets' balance rest on it.
 #include "core/cars/car_data.h"
+#include "core/cars/special_cars.h"
 #include "core/cars/wear.h"
 #include "core/game_data.h"
 #include "core/zub_keys.h"
@@ -13,8 +14,8 @@ float priceOf(const std::string& type) {
 
 /// The chapter whose profits apply. The cars that no market level sells have theirs here.
 int chapterOf(const std::string& type) {
-    if (type == "1034000" || type == "1035000") return 6;
-    if (type == "1036000" || type == "1042000") return 12;
+    if (type == SpecialCar::sled || type == SpecialCar::gift) return 6;
+    if (type == SpecialCar::conceptCar || type == SpecialCar::enduranceRacer) return 12;
     const CurGLD* level = GameData::CurCarTypeGldDic.find(type);
     return level ? level->CurGroupID : 0;
 }

@@ -1,12 +1,9 @@
 #include "core/cars/king_blend.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/rewards/goals.h"
 #include "core/shop/shop.h"
 #include <algorithm>
-
-namespace {
-constexpr const char* needsEverySlot = "1036000";
-}
 
 KingBlend::KingBlend(const CarKingGld& king)
     : slotTypes(KingCars::blendSlots(king)), cars(slotTypes.size()), king(king) {}
@@ -22,7 +19,7 @@ int KingBlend::filled() const {
     return int(std::ranges::count_if(cars, [](const CarPtr& car) { return car && CarStock::owns(*car); }));
 }
 
-int KingBlend::needed() const { return king.CarId == needsEverySlot ? int(slotTypes.size()) : king.NeedCarNum; }
+int KingBlend::needed() const { return king.CarId == SpecialCar::conceptCar ? int(slotTypes.size()) : king.NeedCarNum; }
 
 void KingBlend::consumeCars() {
     for (CarPtr& car : cars) CarStock::remove(std::exchange(car, nullptr));

@@ -1,5 +1,6 @@
 #include "core/cars/king_cars.h"
 #include "core/cars/car_save_data.h"
+#include "core/cars/special_cars.h"
 #include "core/messages/messages.h"
 #include "core/messages/single_chats.h"
 #include "core/popularity.h"
@@ -9,7 +10,6 @@
 #include <algorithm>
 
 namespace {
-constexpr const char* reunionCar = "1036000";
 constexpr int reunionEdition = 100, reunionLevel = 13;
 
 Saved<int> stateOf(const std::string& carid, int type) {
@@ -88,6 +88,6 @@ bool KingCars::hasCarsForABlend() {
 
 void KingCars::checkReunionStory() {
     if (GameData::Abtest_GP_ABCTest == 0 && SellYard::CurLevel >= reunionLevel &&
-        GetCarKingState(reunionCar, reunionEdition) == 1)
+        GetCarKingState(SpecialCar::conceptCar, reunionEdition) == 1)
         Messages::addStoryOnce(SingleChat::reunion);
 }

@@ -1,5 +1,6 @@
 #include "core/garage/barn.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "engine/data/text.h"
 #include <algorithm>
 #include <utility>
@@ -49,6 +50,6 @@ void Barn::parkCars() {
 }
 
 bool Barn::offersRefit(const CarData& car) {
-    constexpr std::string_view takeNoParts[] = {"1034000", "1036000", "1042000"};
+    constexpr std::array takeNoParts{SpecialCar::sled, SpecialCar::conceptCar, SpecialCar::enduranceRacer};
     return car.Stars() == 5 && !std::ranges::count(takeNoParts, car.Type);
 }

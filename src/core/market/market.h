@@ -1,4 +1,5 @@
 #pragma once
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/tables/car_tables.h"
 #include "core/tables/market_tables.h"
@@ -10,11 +11,12 @@ enum class MarketResult { entered, boughtBroken, bought, left };
 
 /// Which level the market opens, and the draws and numbers that every new car gets, wherever it is made.
 struct Market {
-    static inline std::string CurLevel = afresh(CurLevel, "1001000");  ///< car type of the level that was last entered
-    static inline int TrumpIndex = afresh(TrumpIndex, -1);             ///< 0 or more: one offer becomes that king car
-    static inline bool UsedFiveStarCard = afresh(UsedFiveStarCard);    ///< the next offers hold a five-star car
-    static inline bool withoutDeposit = afresh(withoutDeposit);        ///< entered by a short cut; the yard clears it
-    static inline Event<int, int> SetCarStarAc;                        ///< a cheat: offer, star
+    /// The car type of the level that was last entered.
+    static inline std::string CurLevel = afresh(CurLevel, SpecialCar::first);
+    static inline int TrumpIndex = afresh(TrumpIndex, -1);           ///< 0 or more: one offer becomes that king car
+    static inline bool UsedFiveStarCard = afresh(UsedFiveStarCard);  ///< the next offers hold a five-star car
+    static inline bool withoutDeposit = afresh(withoutDeposit);      ///< entered by a short cut; the yard clears it
+    static inline Event<int, int> SetCarStarAc;                      ///< a cheat: offer, star
 
     /// A star of 0 or less is drawn by the weights of `CurLevel`; negative kilometres and years, from the star's
     /// ranges.

@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "core/cars/car_types.h"
 #include "core/cars/repair.h"
+#include "core/cars/special_cars.h"
 #include "core/cars/wear.h"
 #include "core/draws.h"
 #include "core/market/market.h"
@@ -12,7 +13,7 @@
 namespace {
 constexpr int goodWearRows = 2;  // the sheet begins with them
 // For a record whose counter has never numbered a car.
-constexpr const char* firstCars[] = {"1003000", "1001000", "1004000"};
+constexpr const char* firstCars[] = {SpecialCar::second, SpecialCar::first, SpecialCar::pickUp};
 constexpr int cheapFirstCars = 2, priceOfFirstCars = 2000;
 
 Saved<int> stateOf(int seat) {

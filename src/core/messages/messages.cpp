@@ -1,6 +1,7 @@
 #include "core/messages/messages.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/clock_ahead.h"
 #include "core/events.h"
 #include "core/messages/single_chats.h"
@@ -12,7 +13,6 @@ namespace {
 constexpr const char* refreshTimeKey = "MessageRefreshTime";
 constexpr int refreshSeconds = 600, refreshSecondsInTutorial = 300;
 constexpr Vibration newOrderBuzz{.seconds = 0.5f, .intensity = 0.6f, .sharpness = 0.6f};
-constexpr const char* raceOnlyCar = "1036000";
 
 /// Takes the orders off the list, saves it and tells the screens. False when there was none.
 template<class IsMeant> bool removeMessages(IsMeant isMeant) {
@@ -42,7 +42,8 @@ bool isStale(const MessageItem& message) {
         if (!car || !car->CanInSellOrder()) return true;
     }
     return message.Type != PhoneMessageType::CarRace &&
-           (message.CarType == raceOnlyCar || (message.SelfCar && message.SelfCar->Type == raceOnlyCar));
+           (message.CarType == SpecialCar::conceptCar ||
+            (message.SelfCar && message.SelfCar->Type == SpecialCar::conceptCar));
 }
 }
 

@@ -1,4 +1,5 @@
 // How a group of the dialog sheets becomes an order: its kind, its people and its reward.
+#include "core/cars/special_cars.h"
 #include "core/draws.h"
 #include "core/messages/messages.h"
 #include "core/messages/order_cars.h"
@@ -10,7 +11,7 @@
 #include <algorithm>
 
 namespace {
-constexpr const char *spareCustomer = "character_008", *spareModel = "1001000";
+constexpr const char* spareCustomer = "character_008";
 constexpr int humanPowered = 2;
 constexpr int mostUnlistedReward = 99;
 
@@ -100,7 +101,7 @@ std::string Messages::GetRandomUnlockedCar(int pLimitCarType, int pOffset, bool 
         if (!pLimitCar.empty() && (type == pLimitCar || model->CarType == humanPowered)) continue;
         models.push_back(type);
     }
-    return models.empty() ? spareModel : drawOne(models);
+    return models.empty() ? SpecialCar::first : drawOne(models);
 }
 
 bool Messages::paysFor(const MessageItem& order, PartType wish) {

@@ -1,16 +1,15 @@
 #include "core/rewards/goals.h"
+#include "core/cars/special_cars.h"
 #include "core/clock_ahead.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
 #include <algorithm>
 
 namespace {
-constexpr const char* carOfTheUpdate = "1035000";
-
 bool dayIsDue() { return !wasToday(GameData::ComLoginTime); }
 
 bool paysGiftedCar(const MixRewardGld& goal) {
-    return std::ranges::count(goal.RewardList, carOfTheUpdate, &RewardData::AssetId) > 0 &&
+    return std::ranges::count(goal.RewardList, SpecialCar::gift, &RewardData::AssetId) > 0 &&
            GameData::GiveGoldenLandoverState != 0;
 }
 }

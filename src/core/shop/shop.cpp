@@ -1,5 +1,6 @@
 #include "core/shop/shop.h"
 #include "core/cars/king_cars.h"
+#include "core/cars/special_cars.h"
 #include "core/market/market_levels.h"
 #include "core/popularity.h"
 #include "core/selling/sell_yard.h"
@@ -9,7 +10,6 @@
 #include <algorithm>
 
 namespace {
-constexpr const char* tutorialCar = "1012000";
 constexpr int firstChapterWithGifts = 2;
 constexpr int levelsAhead = 3;  // that a player can look forward to
 const std::vector<std::string> carGifts{"giftpack_002_01", "giftpack_002_02"};
@@ -88,7 +88,7 @@ bool Shop::CanBuyGuideGift() {
 
 void Shop::AddCarGiftPop(const std::string& tCarType) {
     const CurGLD* level = GameData::CurCarTypeGldDic.find(tCarType);
-    if (!level || tCarType == tutorialCar) return;
+    if (!level || tCarType == SpecialCar::third) return;
     bool mayOffer = level->LockType == CurGLD::ByGems ? !wasOffered(tCarType) : CanCarGiftPop(level->CurGroupID);
     if (!mayOffer) return;
     ShowCarGiftCarType = tCarType;

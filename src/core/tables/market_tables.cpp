@@ -1,6 +1,7 @@
 #include "core/tables/market_tables.h"
 #include "config/localization.h"
 #include "core/cars/part_data.h"
+#include "core/cars/special_cars.h"
 #include "core/market/market_levels.h"
 #include "core/popularity.h"
 #include "core/tables/car_tables.h"
@@ -191,7 +192,7 @@ std::string CarKingGld::GetName() const { return GameLocalization::Get("txt_name
 std::string CarKingGld::GetDes() const { return GameLocalization::Get("txt_des_Plomek_id_" + Key()); }
 
 std::vector<std::string> CarKingGld::NeedCarList() const {
-    if (CarId == "1036000") return {"1029000", "1030000", "1031000", "1033000", "1032000"};
-    if (CarId == "1042000") return {"1039000", "1040000", "1037000", "1041000", "1038000"};
+    if (CarId == SpecialCar::conceptCar) return {"1029000", "1030000", "1031000", "1033000", "1032000"};
+    if (CarId == SpecialCar::enduranceRacer) return {"1039000", "1040000", "1037000", "1041000", "1038000"};
     return {CarId};
 }

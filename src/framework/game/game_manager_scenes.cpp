@@ -1,4 +1,5 @@
 #include "core/analytics.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/market/market.h"
 #include "core/market/market_visit.h"
@@ -39,9 +40,9 @@ void reportLaunchDone() {
 }
 
 void prepareMarket() {
-    static const std::map<int, std::string> levelOfLesson{{TutorialStep::firstPurchase, "1001000"},
-                                                          {TutorialStep::secondPurchase, "1003000"},
-                                                          {TutorialStep::thirdPurchase, "1012000"}};
+    static const std::map<int, std::string> levelOfLesson{{TutorialStep::firstPurchase, SpecialCar::first},
+                                                          {TutorialStep::secondPurchase, SpecialCar::second},
+                                                          {TutorialStep::thirdPurchase, SpecialCar::third}};
     if (auto lesson = levelOfLesson.find(GameData::CurFtueStep); lesson != levelOfLesson.end())
         Market::CurLevel = lesson->second;
     if (auto level = GameData::CurCarTypeGldDic.find(Market::CurLevel))

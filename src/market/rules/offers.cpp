@@ -1,6 +1,7 @@
 #include "market/rules/offers.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/draws.h"
 #include "core/market/market_visit.h"
 #include "core/messages/messages.h"
@@ -12,7 +13,6 @@ namespace {
 constexpr int priceSpread = 20;  // percent either way
 constexpr int drawn = 0;         // in place of a fixed star, colour or price
 constexpr int firstLevelWithPoorerRerolls = 8;
-constexpr const char* typeOfMiddlingStars = "1034000";
 
 struct FixedOffer {
     int star, colour, price;
@@ -28,9 +28,13 @@ struct LessonOffers {
 const std::vector<OpeType> dirty{OpeType::Bubble, OpeType::Water}, rusty{OpeType::Rust, OpeType::Scratch},
     dented{OpeType::SheetMetal, OpeType::Rust, OpeType::Scratch};
 const LessonOffers lessons[] = {
-    {Offers::CheckFtueStep1, "1001000", {{2, 1, 10800, dirty}, {drawn, 3, 9250, rusty, true}, {3, 2, 10200, dirty}}},
-    {Offers::CheckFtueStep2, "1003000", {{3, 1, 14200, rusty}, {1, 2, 10500, dirty}, {4, 3, 12600, rusty}}},
-    {Offers::CheckFtueStep3, "1012000", {{5, drawn, drawn, dirty}, {5, 1, drawn, dented}, {5, drawn, drawn, dirty}}},
+    {Offers::CheckFtueStep1,
+     SpecialCar::first,
+     {{2, 1, 10800, dirty}, {drawn, 3, 9250, rusty, true}, {3, 2, 10200, dirty}}},
+    {Offers::CheckFtueStep2, SpecialCar::second, {{3, 1, 14200, rusty}, {1, 2, 10500, dirty}, {4, 3, 12600, rusty}}},
+    {Offers::CheckFtueStep3,
+     SpecialCar::third,
+     {{5, drawn, drawn, dirty}, {5, 1, drawn, dented}, {5, drawn, drawn, dirty}}},
 };
 
 const CurGLD& level() { return GameData::CurCarTypeGldDic.at(Market::CurLevel); }
@@ -94,7 +98,7 @@ Offers::Cars normalOffers() {
     int kingSlot = Market::TrumpIndex >= 0 ? drawBetween(0, Offers::CarCount - 1) : -1;
     Offers::Cars cars;
     for (int slot = 0; slot < Offers::CarCount; ++slot) {
-        int star = Market::CurLevel == typeOfMiddlingStars ? drawBetween(2, 4) : slot == kingSlot ? 5 : drawn;
+        int star = Market::CurLevel == SpecialCar::sled ? drawBetween(2, 4) : slot == kingSlot ? 5 : drawn;
         cars.push_back(makeOfferBeside(cars, star));
         if (slot == kingSlot) cars.back()->TrumpIndex = Market::TrumpIndex;
     }

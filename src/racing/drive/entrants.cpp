@@ -1,6 +1,7 @@
 #include "racing/drive/entrants.h"
 #include "config/localization.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/draws.h"
 #include "core/game_config.h"
 #include "core/game_data.h"
@@ -16,7 +17,6 @@ namespace {
 constexpr int avatarCount = 8, nameCount = 110, womensNames = 55;  // which come first
 const std::set<std::string> womensFaces{"playeravatar_001", "playeravatar_005", "playeravatar_007"};
 constexpr const char* nameKey = "txt_race_ai_name_{0}";
-const std::set<std::string> neverOpponents{"1034000", "1035000", "1036000", "1042000"};
 
 /// Texts with the numbers from `first` to `last`, of which none is drawn twice.
 class Pool {
@@ -56,7 +56,8 @@ Entrant entrantWith(const CarPtr& car) {
 std::vector<Entrant> challengers(const CarData& playersCar, int count) {
     std::vector<std::string> types;
     for (auto& [type, model] : GameData::AllCarConfigurationDic)
-        if (model.Level == playersCar.configuration().Level && !neverOpponents.contains(type)) types.push_back(type);
+        if (model.Level == playersCar.configuration().Level && !std::ranges::count(SpecialCar::neverDrawn, type))
+            types.push_back(type);
     if (types.empty()) types.push_back(playersCar.Type);
 
     std::vector<Entrant> field;

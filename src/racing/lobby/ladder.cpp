@@ -3,6 +3,7 @@
 #include "core/cars/car_save_data.h"
 #include "core/cars/car_stock.h"
 #include "core/cars/king_cars.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/market/market_levels.h"
 #include "core/messages/messages.h"
@@ -14,7 +15,6 @@
 #include "core/zub_keys.h"
 
 namespace {
-constexpr const char *sled = "1034000", *firstCar = "1001000";
 constexpr int lastKing = 102, lastChapter = 12;
 }
 
@@ -89,7 +89,7 @@ bool Ladder::fitsClass(const CarData& car, const std::string& carClass) {
 std::vector<CarPtr> Ladder::eligibleCars(const std::string& carClass) {
     std::vector<CarPtr> cars;
     for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (car->IsClear() && car->Type != sled && car->Stars() > 4) cars.push_back(car);
+        if (car->IsClear() && car->Type != SpecialCar::sled && car->Stars() > 4) cars.push_back(car);
     std::ranges::stable_sort(cars, {},
                              [&](auto& car) { return std::pair(!fitsClass(*car, carClass), -car->GetTotalScore()); });
     return cars;
@@ -101,5 +101,5 @@ const CurGLD* Ladder::marketFor(const std::string& carClass) {
         const CarConfiguration* model = GameData::AllCarConfigurationDic.find(type);
         if (carClass.empty() ? market.CurGroupID == chapter : model && model->Level == carClass) return &market;
     }
-    return GameData::CurCarTypeGldDic.find(firstCar);
+    return GameData::CurCarTypeGldDic.find(SpecialCar::first);
 }

@@ -1,5 +1,6 @@
 #include "racing/run/run_scene.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/game_data.h"
 #include "core/market/market.h"
 #include "core/scene_id.h"
@@ -13,11 +14,10 @@ COMPONENT(RaceTrackHandler);
 COMPONENT(GameRunSceneManager);
 
 namespace {
-constexpr const char* computerCar = "1001000";
 constexpr float rankEvery = 0.5f;
 
 CarPtr makeComputerCar() {
-    CarPtr car = CarStock::Make(computerCar);
+    CarPtr car = CarStock::Make(SpecialCar::first);
     car->CarStar = Market::GetRandomCarStar(0, -1, -1);
     car->GetPrice = car->BuyPrice = GameData::CarReallyPrice(car->Type);
     return car;

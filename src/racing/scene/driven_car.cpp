@@ -1,12 +1,12 @@
 #include "racing/scene/driven_car.h"
 #include "car/model/car_model.h"
+#include "core/cars/special_cars.h"
 #include "racing/scene/car_sounds.h"
 
 COMPONENT(RaceCarFactor);
 COMPONENT(DrivenCar);
 
 namespace {
-constexpr const char* carWithPilot = "1042000";
 constexpr float divePerPull = 0.2f, rollPerPull = 0.26f;  // degrees for one m/s²
 constexpr vec2 mostLean{2.6f, 4.6f};
 constexpr float bodyLift = 0.03f;  // metres, so that a leaning body stays off the tyres
@@ -31,7 +31,7 @@ Ref<DrivenCar> DrivenCar::create(const std::string& path, Node* parent, const En
 Ref<GameCarHandler> DrivenCar::standUp(const CarPtr& record, CarForm form) const {
     auto car = GameCarHandler::Create(Mount, form);
     car->InitCar(record, isRival, 64);
-    if (record->Type == carWithPilot) createTemplate("_Car/Car_Racer", car->CarBodyRoot);
+    if (record->Type == SpecialCar::enduranceRacer) createTemplate("_Car/Car_Racer", car->CarBodyRoot);  // a pilot
     return car;
 }
 

@@ -1,6 +1,7 @@
 #include "refit/kings/king_list.h"
 #include "core/analytics.h"
 #include "core/cars/king_blend.h"
+#include "core/cars/special_cars.h"
 #include "core/market/market_levels.h"
 #include "core/shop/shop.h"
 #include "core/tables/car_tables.h"
@@ -15,7 +16,7 @@ enum Look { lockedLook, reachableLook, obtainedLook };
 
 /// Presents that the list does not give away.
 bool isSecret(const CarKingGld& king) {
-    return (king.CarId == "1004000" || king.CarId == "1035000") && !KingCars::isObtained(king);
+    return (king.CarId == SpecialCar::pickUp || king.CarId == SpecialCar::gift) && !KingCars::isObtained(king);
 }
 
 /// Only says that king cars will come.

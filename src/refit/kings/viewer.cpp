@@ -3,6 +3,7 @@
 #include "car/pictures/car_framing.h"
 #include "car/pictures/coasting.h"
 #include "core/cars/car_stock.h"
+#include "core/cars/special_cars.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "framework/game/game_manager.h"
@@ -48,7 +49,7 @@ public:
 
 private:
     Routine setUp() {
-        if (!GameData::CurCar) GameData::CurCar = CarStock::makeReward("1001000", -1, true);
+        if (!GameData::CurCar) GameData::CurCar = CarStock::makeReward(SpecialCar::first, -1, true);
         CarPtr car = GameData::CurCar;
         const CarKingGld* king = CarKingGld::find(car->Type, car->TrumpIndex);
         NameText->text = shownName(*car);
