@@ -4,6 +4,8 @@ from dataclasses import dataclass
 from functools import cache, cached_property
 from typing import NamedTuple
 
+from special_cars import VALUE_COLUMNS
+
 CLASSES = ["D", "C", "B", "A", "A+", "S", "S+", "SS", "SS+", "SSS"]
 
 # Words of the sheets
@@ -21,9 +23,6 @@ FREE_CASH_A_DAY = 15       # gifts
 # Repair operations
 IGNITION = 120
 ENGINE_BAY_OPERATIONS = {35, 38, 60, 80, 90, 100}
-
-# The game values these cars by a fixed column of the star sheet, all others by that of their chapter.
-FIXED_VALUE_COLUMN = {"1034000": 6, "1035000": 6, "1036000": 12, "1042000": 12}
 
 
 @cache
@@ -177,7 +176,7 @@ class Economy:
         return round(100 * between([value[low][star - 1], value[high][star - 1]], share) / value["sell_over_buy"])
 
     def worth(self, car, star):
-        return int(car.sell_price * self.value_percent(star, FIXED_VALUE_COLUMN.get(car.id, car.chapter)) / 100)
+        return int(car.sell_price * self.value_percent(star, VALUE_COLUMNS.get(car.id, car.chapter)) / 100)
 
     def repair_price(self, operation, car_class):
         if operation == IGNITION:

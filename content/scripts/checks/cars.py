@@ -2,13 +2,12 @@
 import re
 
 from economy import CLASSES, ELECTRIC, FUEL, PEDALS
+from special_cars import GIFT, LESSON_CARS
 
 NAMED_IN_CODE = {f"{number}000" for number in (*range(1001, 1006), *range(1007, 1014), *range(1017, 1044))}
-FIRST_CARDS = ["1001000", "1003000"]                 # the lessons buy them, in one of three colours
-LESSON_CARS = [*FIRST_CARDS, "1012000"]
+FIRST_CARDS = LESSON_CARS[:2]                        # the lessons offer them in three colours
 KING_CHAPTERS = (13, 14)
 KINGS_NAMED_IN_CODE = ["1001000_100", "1017000_100", "1035000_0", "1035000_100", "1036000_100", "1042000_102"]
-KING_ONLY_CARS = ("1035000", "1036000", "1042000")
 KING_WAYS = ("blend", "gem", "level", "login", "race", "event")
 CHEAPEST_OFFER = 0.8
 # Price factor and deposit of a plain visit, the market task and the two discounts of customers
@@ -93,8 +92,8 @@ def kings(content):
             yield fault("kings", king.key, f"a king car is car_variant of an existing car, won by {', '.join(KING_WAYS)}")
         if king.way == "blend" and not (1 <= king.amount <= 5 and king.class_before in CLASSES):
             yield fault("kings", king.key, "a blend takes one to five cars and names a class")
-        if king.way == "event" and king.car != "1035000":
-            yield fault("kings", king.key, "events may only give 1035000: the list would show others without a way to win them")
+        if king.way == "event" and king.car != GIFT:
+            yield fault("kings", king.key, f"events may only give {GIFT}: the list would show others without a way to win them")
     for car in economy.cars.values():
         if car.chapter in KING_CHAPTERS and not any(king.car == car.id for king in economy.kings.values()):
             yield fault("special", car.id, f"the card of {car.id} needs a king car")

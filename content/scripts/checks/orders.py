@@ -5,14 +5,12 @@ from chats import PHOTO_KINDS, PLAYER, SPOKEN
 from economy import BUMPER, CASH, ELECTRIC, ENGINE, EXHAUST
 from orders import DRAWN_CARS, PETROL_CARS
 from source import Fault
+from special_cars import CONCEPT_CAR, SUPERCARS
 
 JOBS_WITH_CAR = {"repair", "refit", "buy", "find", "quiz", "race"}
 JOBS_WITH_REPAIRS = {"repair", "buy"}
 JOBS_THAT_CAN_LEAVE_A_CAR = {"refit", "buy", "find"}
 PAID_IN = {"sale": "sell", "work": "repair", "parts": "refit"}     # sums that only one job knows
-
-SUPERCARS = {"1031000", "1032000", "1033000"}                      # the game offers them no front bumper
-ONLY_RACES = "1036000"                                             # the phone drops every other order about it
 
 
 def faults_of_car(content, car):
@@ -37,7 +35,7 @@ def cars(content):
             yield from faults_of_car(content, car)
             if chat.job not in JOBS_WITH_CAR:
                 yield Fault(car.place, f"the game itself chooses the car of a {chat.job} order")
-            if content.car_ids.get(car.name) == ONLY_RACES and chat.job != "race":
+            if content.car_ids.get(car.name) == CONCEPT_CAR and chat.job != "race":      # the phone drops such an order
                 yield Fault(car.place, f"only a race can be about the {car.name}: name another car")
             if car.yours and chat.job not in JOBS_THAT_CAN_LEAVE_A_CAR:
                 yield Fault(car.place, f"the car of a {chat.job} order cannot become the player's")

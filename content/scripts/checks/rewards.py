@@ -4,8 +4,7 @@ from datetime import datetime
 from itertools import pairwise
 
 from economy import CASH, COINS
-
-from .cars import KING_ONLY_CARS
+from special_cars import KING_ONLY_CARS
 
 CAR, PART, STAR_CARD, RACE_UNLOCK, PACK_UNLOCK = "车辆", "配件", "五星保底卡", "解锁车辆", "车辆解锁"
 PLAIN_REWARDS = {CASH, COINS, "快速维修卡", "报废保险卡", "体力值"}

@@ -1,11 +1,8 @@
 """What the player spends money on: king cars, places, locked cars and parts."""
 from economy import CASH, PERFORMANCE, SELL_PLACES, SHOW_PLACES, TOP_STAR
+from special_cars import RECIPES
 
 from .game import Lesson
-
-# King cars that take one five-star car of each of five other types
-RECIPES = {"1036000": ("1029000", "1030000", "1031000", "1033000", "1032000"),
-           "1042000": ("1039000", "1040000", "1037000", "1041000", "1038000")}
 
 
 def ingredients_of_missing_kings(game):

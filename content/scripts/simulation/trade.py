@@ -2,6 +2,7 @@
 from dataclasses import dataclass
 
 from economy import SHOW_PLACES
+from special_cars import LESSON_CARS
 
 from .collecting import cars_wanted_for_kings, ingredients_of_missing_kings
 from .game import KING_STAR, Lesson, OwnedCar
@@ -26,7 +27,7 @@ def visit_market(game):
         return False
     wanted = wanted_car(game)
     car, for_king = choose_card(game, [card for card in cards if 1.15 * card.market_price <= game.cash] or cards, wanted)
-    in_lesson = game.lesson == Lesson.FIVE_STARS and car.id == "1012000"
+    in_lesson = game.lesson == Lesson.FIVE_STARS and car.id == LESSON_CARS[-1]
     game.pass_time(game.seconds["market"])
     game.add_cash(-DEPOSIT * car.market_price, "cars")
     game.discover("first purchase", car.id)
