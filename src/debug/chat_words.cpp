@@ -27,7 +27,7 @@ Ref<Node> nextKey() {
         return reward->node().findNode("ClaimBtn");
     if (auto only = phone.findBelow<ComBtnHandler>()) return &only->OkBtn->node();
     for (auto& answer : phone.findAll<ConDialogSelectItem>())
-        if (!endsBadly(*answer)) return keyOf(*answer);
+        if (!endsBadly(*answer)) return answer->isWaiting() ? nullptr : keyOf(*answer);
     return nullptr;
 }
 

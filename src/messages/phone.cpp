@@ -47,10 +47,25 @@ void ComDialogPopup::onFrame() {
     constexpr float barHeight = 108, openingSpeed = 540;
     float wanted = *ZubUiLayer::AsTopCount > 0 ? barHeight : 0, step = openingSpeed * world().clocks.frame;
     BarRoom->h = std::clamp(wanted, BarRoom->h.units - step, BarRoom->h.units + step);
+    sinceTap = tapsAnswers() ? 0 : sinceTap + world().clocks.frame;
     if (world().clocks.game < TempTimer) return;
     TempTimer = world().clocks.game + 1;
     showRefreshClock();
     UpdateChangeSkinBtn();
+}
+
+/// Or rests there before they come.
+bool ComDialogPopup::tapsAnswers() const {
+    constexpr float highestAnswer = 480;  // units from the lower edge
+    auto fingers = ui::fingers();
+    auto isLow = [](const Pointer& finger) { return finger.position.y < highestAnswer; };
+    if (ui::fingerCameDown()) return fingers.empty() || std::ranges::any_of(fingers, isLow);
+    return !SelectRoot->shown() && std::ranges::any_of(fingers, isLow);
+}
+
+bool ComDialogPopup::isTappedOn() const {
+    constexpr float slowestTapping = 1.3f;  // seconds from tap to tap
+    return sinceTap < slowestTapping;
 }
 
 /// The phone covers the whole screen, so the scene behind it need not be drawn.

@@ -58,6 +58,7 @@ public:
 
     bool chatIsOpen() const { return ChatPanel->shown(); }
     bool isAwayForJob() const { return state == State::awayForJob; }
+    bool isTappedOn() const;                    ///< a finger has just tapped where answers stand
     void ProcessStartDialog(MessagePtr order);  ///< also one that another screen lists
     void LeaveDialog();
     void UpdateDialogSize();  ///< keeps the newest line in sight
@@ -80,6 +81,7 @@ private:
 
     void setState(State next);
     void showWaysOut();  ///< only keys that answer
+    bool tapsAnswers() const;
     void SetMainCamEnable(bool enable);
     void askToLeave(bool closesPhone);
     void leaveOnAnswer(bool closesPhone, bool dropsOrder);
@@ -115,6 +117,7 @@ private:
     void endOrder();
 
     State state = State::free;
+    float sinceTap = 0;  ///< seconds since a finger was where answers stand
     DialogLine m_LastLine;
     bool triesAgain = false;  ///< the answer to `offerRetry`
     Ref<Node> CurMessageReward;

@@ -71,7 +71,8 @@ private:
         if (phone()->isAwayForJob()) {
             if (!GameManager::InLoading) doJob();
         } else if (Ref<Node> key = nextKey(); key && ui::takesTouches()) {
-            if (auto point = ui::reach(*key)) {
+            auto answer = key->findAbove<ConDialogSelectItem>();
+            if (auto point = ui::reach(*key); point && !(answer && answer->isWaiting())) {
                 checkTexts();
                 tapAt(*point);
                 if (fidgets) tapAt(*point);
@@ -221,6 +222,29 @@ TEST(SlowEveryChat, DoubleTapsAndTheBackKeyChangeNothingOfThePay) {
         ASSERT_NO_FATAL_FAILURE(reader.playToItsEnd());
     }
     EXPECT_EQ(reader.faults(), 0);
+}
+
+TEST(SlowEveryChat, LosesNoOrderToAFingerThatTapsOnAtOnePlace) {
+    Reader reader("en");
+    reader.world.clocks.scale = 1;
+    for (const std::string& group : allGroups()) {
+        SCOPED_TRACE(group);
+        reader.prepare(group);
+        if (!Reader::phone()) openPopup("_Popup/ComDialogPopup");
+        ASSERT_TRUE(reader.playUntil([] { return Reader::phone()->handleBackEvent; }));
+        Reader::phone()->ProcessStartDialog(reader.order);
+        for (int tap = 0; tap < 40 && Reader::phone() && Reader::phone()->chatIsOpen(); ++tap) {
+            reader.tapAt({384, 1300});
+            reader.play(0.9);
+            if (Reader::phone() && Reader::phone()->isAwayForJob()) break;
+        }
+        EXPECT_TRUE(Messages::isListed(group) || reader.order->State == 1);
+        EXPECT_FALSE(ZubDialogManager::uiParent()->findBelow<ComDialogQuestionPopup>()) << "a wrong answer";
+        reader.finishLoading();
+        if (Reader::phone()) Reader::phone()->ForceClosePopup();
+        if (Reader::phone()) Reader::phone()->DestroyPopup();
+        reader.play(1);
+    }
 }
 
 TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {

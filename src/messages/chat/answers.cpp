@@ -4,6 +4,7 @@
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "messages/chat/emoji_text.h"
+#include "messages/phone.h"
 #include "messages/rules/line_rules.h"
 
 COMPONENT(ConDialogSelectItem);
@@ -23,6 +24,14 @@ Ref<Widget> showForm(bool forVideo, Node& plain, Node& video, const std::string&
     return key.find<Widget>();
 }
 
+/// A refusal does, and so does a wrong answer, unless a video brings another try. Right ones wait with the wrong ones:
+/// nobody shall tell them apart.
+bool isRisky(const DialogSelect& answer) {
+    auto typeOf = [](const DialogSelect& each) { return GameData::DialogLineDic.at(each.Content).Type; };
+    const auto& answers = GameData::DialogLineDic.at(answer.DialogId).SelectList;
+    return typeOf(answer) == DialogType::EndRefuse || std::ranges::count(answers, DialogType::WrongAnswer, typeOf);
+}
+
 void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_message_inner_RV", {{"message_id", id}}); }
 }
 
@@ -33,10 +42,12 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     DialogType outcome = GameData::DialogLineDic.at(pSelect.Content).Type;
     if (outcome == DialogType::EndRefuse) {
         OkBtn->look = refusalLook;
-        OkBtn->node().findBelow<Text>()->colour = refusalColour;
     } else if (outcome == DialogType::EndReceive && Messages::CurMessage->Type == PhoneMessageType::Repair) {
         OkBtn->look = jobLook;
     }
+    mayCostOrder = isRisky(pSelect);
+    OkBtn->node().find<ZubCommButtonView>()->setUsable(!mayCostOrder);
+    onFrame();
     if (!forVideo) return;
     RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {
         if (!canAfford(ZubKeys::GoldKey, LineRules::cashNeededFor(SelfSelect.Content))) return;
@@ -44,6 +55,17 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
         LineRules::noteVideo(SelfSelect.Content);
         SelectResAc(SelfSelect.Content);
     });
+}
+
+bool ConDialogSelectItem::isWaiting() const { return OkBtn->node().find<ZubCommButtonView>()->locked; }
+
+/// Answers come up where the last one stood, and a finger may still be tapping on there.
+void ConDialogSelectItem::onFrame() {
+    auto key = OkBtn->node().find<ZubCommButtonView>();
+    if (!mayCostOrder || key->held()) return;
+    const ComDialogPopup& phone = *ComDialogPopup::Instance;
+    key->setUsable(!phone.interruption && !(key->locked && phone.isTappedOn()));
+    if (OkBtn->look == refusalLook) OkBtn->node().findBelow<Text>()->colour = key->locked ? "" : refusalColour;
 }
 
 void ConDialogSelectItem::ClickChildBtn(std::string pName) {

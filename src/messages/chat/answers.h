@@ -15,8 +15,14 @@ public:
     Event<const std::string&> SelectResAc;  ///< the line that it leads to
 
     void Init(const DialogSelect& pSelect);
+    bool isWaiting() const;  ///< grey, until the finger no longer taps on
     void ClickChildBtn(std::string pName);
     ACTIONS(ClickChildBtn);
+
+    void onFrame() override;
+
+private:
+    bool mayCostOrder = false;
 };
 
 /// The only answer there is, such as the one that hands a job over.
