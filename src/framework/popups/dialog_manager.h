@@ -5,9 +5,9 @@
 class ZubPopupBase;
 
 /// Opens popups by the path of their template and knows which are open.
-///     auto card = ZubDialogManager::CreatePopup<GameCarCardPopup>("_Popup/GameCarCardPopup");
-///     card->SelfCar = car;                     // it starts in the next frame
-///     co_await gone(card);
+///     auto popup = ZubDialogManager::CreatePopup<GameCarBarnShowCarPopup>("_Popup/GameCarBarnShowCarPopup");
+///     popup->SelfCarData = car;                // it starts in the next frame
+///     co_await gone(popup);
 ///     co_await gone(openPopup("_Popup/GameStorePopup"));      // of another room
 class ZubDialogManager : public Component {
 public:
