@@ -112,6 +112,31 @@ TEST(CarPicker, ItsOwnerCanScrollItHideItAndCloseItAsChosen) {
     EXPECT_EQ(game.faults(), 0);
 }
 
+/// As if to take off the next one: nothing that is paid for may come up there.
+TEST(RefitScreens, ATapWhereACrossWasOnTheBillBuysNothing) {
+    LaunchedGame game;
+    game.launch();
+    ASSERT_EQ(playScript(game, R"(give currency Gold 100000
+                                  refit 1012000
+                                  wait 1
+                                  tap GameRefitUiItem_2
+                                  tap Category_Empennage
+                                  tap GameRefitUiItem_2
+                                  wait 1
+                                  tap Category_Cover
+                                  tap GameRefitUiItem_2
+                                  wait 1)"),
+              "");
+    const double cash = ZubKeys::GetCurrency(ZubKeys::GoldKey);
+    for (int left = 2; left > 0; --left) {
+        auto rows = screen()->node().findAll<GameRefitPreviewItem>();
+        ASSERT_EQ(int(rows.size()), left + 1);
+        const vec2 cross = ui::pointAt(ui::placeOf(rows.back()->node().findNode("RmBtn")));
+        for (int taps = 2; taps--; game.play(0.7)) game.tapAt(cross);
+        EXPECT_EQ(ZubKeys::GetCurrency(ZubKeys::GoldKey), cash) << left;
+    }
+}
+
 TEST(RefitScreens, TheCameraFramesAGroupFollowsAFingerAndComesToRest) {
     LaunchedGame game;
     game.launch();
