@@ -84,15 +84,6 @@ private:
         for (Node* group : lobby().BtnGroup) group->show(group == lobby().BtnGroup[lobby().freeStart]);
     }
 
-    /// The list begins with the best car, which may be the player's own; but the talk is about the gift.
-    void choose(const CarData& gift) {
-        for (auto& item : lobby().AllListItems) {
-            if (item->SelfCar.get() != &gift) continue;
-            item->OnClick();
-            lobby().ItemParent->reveal(&item->node());
-        }
-    }
-
     Routine leadToFirstRace() {
         Ref<ZubPowerBarControl> fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey);
         Ref<GameDriveCarLevelItem> firstLevel = lobby().AllLevelListItems[0];
@@ -107,7 +98,7 @@ private:
         if (!hasCar) {
             CarPtr gift = giveCar();
             lobby().RefreshSelectItemList(false, firstLevel->m_RaceLevel->SpecifyLevel);
-            choose(*gift);
+            lobby().choose(*gift);  // the list begins with the best car, which may be the player's own
             showOnlyStartKey();
         }
         co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车");

@@ -349,6 +349,25 @@ TEST_F(RaceScene, ACarOutOfTheShopAboveTheLobbyMayRaceAtOnce) {
     play("back \n tap StartFreeBtn \n wait scene CarRace");
 }
 
+TEST_F(RaceScene, TheLobbyKeepsTheChosenRacerWhenItsListIsRenewed) {
+    game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
+        GameData::ComLoginTime = GameData::Today();
+        GameData::Ftue_CarRace = Races::lessonOver;
+        LoadedGame::reachLevel(4);
+        for (auto type : {"1017000", "1013000", "1012000"}) LoadedGame::ownCar(type, 5);
+    });
+    const std::string chosen = "text CarNameText \"Edelmark Murmel\"";
+    play("tap GameDriveCarBtn \n tap GameDriveCarLevelItem_0/RaceCarIcon \n"
+         "tap GameDriveCarSelectItem:2 \n expect " +
+         chosen +
+         "\n wait 1 \n"
+         "tap GameDriveCarLevelItem_1/RaceCarIcon \n wait 1 \n expect " +
+         chosen);
+    play("tap MessageToggle \n wait 1 \n expect not " + chosen + "\n tap GameDriveCarSelectItem:2 \n expect " + chosen);
+    LoadedGame::ownCar("1022000", 5);
+    play("wait 1 \n expect " + chosen);
+}
+
 TEST_F(RaceScene, NoPhoneComesAlongToTheRace) {
     game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
         GameData::ComLoginTime = GameData::Today();

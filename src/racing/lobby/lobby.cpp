@@ -63,11 +63,7 @@ void GameDriveCarSelectPopup::ProcessStart() {
         for (auto& item : AllLevelListItems) item->Refresh(GameData::GetLevelId(), false);
     });
     // The shop, opened above, sells cars that may race.
-    ZubEvents::GetNewCarAc.add(this, [this](const ZubEvents::Car&) {
-        if (!SelectCarCanvas->node().shown()) return;
-        RefreshSelectItemList(false,
-                              m_LevelItem ? std::optional(m_LevelItem->m_RaceLevel->SpecifyLevel) : std::nullopt);
-    });
+    ZubEvents::GetNewCarAc.add(this, [this](const ZubEvents::Car&) { renewCars(); });
     Analytics::SendEvent("Race_Popup_Show");
     if (auto row = Activities::find(Activities::race); row && Activities::showsDates(*row)) {
         auto from = row->StartTime.calendar(), to = row->EndTime.calendar();
@@ -148,12 +144,13 @@ void GameDriveCarSelectPopup::OnLevelClickBack(GameDriveCarLevelItem* pLevelItem
         CancelClick();
         return;
     }
-    bool first = !m_LevelItem;
-    if (m_LevelItem != pLevelItem) GameData::RaceRewards = Races::rollStarRewards(level);
+    const bool first = !m_LevelItem, again = m_LevelItem == pLevelItem;
+    if (!again) GameData::RaceRewards = Races::rollStarRewards(level);
     m_LevelItem = pLevelItem;
     glideMap(std::clamp(ContentHeight - float(ContentChildHeight * level.LevelId) + 100, leastY, mostY), aboveCars,
              0.55f);
-    RefreshSelectItemList(first, level.SpecifyLevel);
+    if (again) renewCars();
+    else RefreshSelectItemList(first, level.SpecifyLevel);
 }
 
 void GameDriveCarSelectPopup::CancelClick() {
@@ -195,6 +192,22 @@ void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional
     fadeTo(SelectCarCanvas, 1, 0.25f, Ease::quadOut);
     ItemParent->node().position.x = 1000;
     moveXTo(&ItemParent->node(), 0, 0.25f, Ease::quadOut);
+}
+
+/// With the racer that the player has chosen.
+void GameDriveCarSelectPopup::renewCars() {
+    if (!SelectCarCanvas->node().shown()) return;
+    const CarPtr chosen = m_SelectCarItem ? m_SelectCarItem->SelfCar : nullptr;
+    RefreshSelectItemList(false, m_LevelItem ? std::optional(m_LevelItem->m_RaceLevel->SpecifyLevel) : std::nullopt);
+    if (chosen) choose(*chosen);
+}
+
+void GameDriveCarSelectPopup::choose(const CarData& car) {
+    for (auto& item : AllListItems) {
+        if (item->SelfCar.get() != &car) continue;
+        item->OnClick();
+        ItemParent->reveal(&item->node());
+    }
 }
 
 /// Each star pays once, while most levels take several wins.

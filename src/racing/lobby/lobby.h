@@ -46,6 +46,7 @@ public:
     void RefreshLevelItemList();
     /// Without a class, not even the empty one, the list is that of the race for fun.
     void RefreshSelectItemList(bool playAnim, std::optional<std::string> pCarLevel);
+    void choose(const CarData& car);  ///< as if its cell was tapped
     void StartClick(int pDriveOilConsume);
     void onStartKey(std::string price) { StartClick(std::stoi(price)); }
     void NoCarClick();
@@ -66,6 +67,7 @@ private:
     void CancelClick();
     void OnChangeMessageToggle(bool pValue);
 
+    void renewCars();
     void showPrizes(const RaceLevel& level);
     void fillCells(const std::vector<CarPtr>& cars, const std::string& carClass);
     void OnSelectClickBack(GameDriveCarSelectItem* pSelectItem);
