@@ -71,6 +71,11 @@ public:
         playSound("_Sounds/levelupg");
     }
 
+    /// Not before she is the player's, or the race would hand her over again.
+    void ClosePopup() override {
+        if (TipGo->shown()) ZubPopupBase::ClosePopup();
+    }
+
 private:
     Routine InitUi() {
         constexpr float offScreen = 1000, slideTime = 0.6f;
