@@ -137,8 +137,7 @@ Routine GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
     if (std::ranges::any_of(blend->cars, [](const CarPtr& car) { return car && car->hasPaidParts(); })) {
         Question crown("ui_paid_parts_go", "ui_blend_key", "ui_key_back");
         co_await crown.answered();
-        // The shop, opened above the question, may have sold this very king.
-        if (!crown.confirmed() || isObtained(*CarType)) co_return;
+        if (!crown.confirmed()) co_return;
     }
     // The money, the cars and the king change hands in this one frame: no kill can part them.
     spend(ZubKeys::GoldKey, price, blendReason, &BlendUsedMoney->node(), countDelay);
@@ -227,13 +226,14 @@ void GameCarKingBlendPopup::FixUpdateUI() {
 /// The shop, opened above, has given a king car: this one, or one that opens the way to it.
 void GameCarKingBlendPopup::lookAgain() {
     if (InEffect) return;
+    if (isObtained(*CarType)) fixing.stop();  // and with it its question
     SelfCarData = kingCarToShow(*CarType);
     KingCountText->text = std::to_string(obtainedCount());
     if (isObtained(*CarType) || !blend) InitUI();
 }
 
 void GameCarKingBlendPopup::ClickChildBtn(std::string pName) {
-    if (pName == "FixBtn") TryToFix(true);
+    if (pName == "FixBtn") fixing = TryToFix(true);
     else if (pName == "BuyBtn") buy();
     else if (pName == "WatchBtn") watchKingCar(SelfCarData);
     else if (pName == "BackToSlotsBtn") showPanel(CarFixUI);

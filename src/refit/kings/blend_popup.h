@@ -51,4 +51,5 @@ private:
     void lookAgain();
 
     std::optional<KingBlend> blend;  ///< while the row can be blended
+    Routine fixing;
 };
