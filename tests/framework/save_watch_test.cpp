@@ -82,6 +82,25 @@ TEST_F(SaveTrouble, WaitsUntilARepairHasEnded) {
               "");
 }
 
+/// Which opens by itself after each race: whoever goes on racing would never read it.
+TEST_F(SaveTrouble, IsToldAboveTheRaceLobbyButNotAboveWhatLiesOnThat) {
+    launch(SceneId::CarsSell, [] {
+        GameData::ComLoginTime = GameData::Today();
+        GameData::Ftue_CarRace = Races::lessonOver;
+        LoadedGame::reachLevel(4);
+    });
+    ASSERT_EQ(play("tap GameDriveCarBtn \n wait popup GameDriveCarSelectPopup \n tap BtnMainStoreGem \n wait 1"), "");
+    begins();
+    EXPECT_EQ(play(R"(wait 3
+                      expect popup GameStorePopup and gone SaveFailsPopup
+                      back
+                      wait popup SaveFailsPopup
+                      tap OkBtn
+                      wait 3
+                      expect popup GameDriveCarSelectPopup and gone SaveFailsPopup)"),
+              "");
+}
+
 TEST_F(SaveTrouble, HoldsUpWhoClosesTheWindowOnlyOnceAndOnlyWhenSavingFailsAgain) {
     bool& quits = deviceServices().quitWanted;
     launch();

@@ -1,4 +1,5 @@
 #include "core/cars/repair.h"
+#include "core/racing/races.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/store/save_check.h"
@@ -44,8 +45,15 @@ private:
         bool atTitle = !GameManager::GameEntered;
         bool busy = inRace || repairs || SellYard::InNewFtue || GameManager::InLoading || !GameManager::EnableAutoPop ||
                     world().inputLocks > 0 || !ui::fingers().empty();
-        if (ZubDialogManager::hasPopup() || (busy && !atTitle)) busyUntil = world().clocks.real + longestGap;
+        bool reads = ZubDialogManager::hasPopup() && !isInLobby();
+        if (reads || (busy && !atTitle)) busyUntil = world().clocks.real + longestGap;
         return world().clocks.real >= busyUntil;
+    }
+
+    /// It opens by itself after a race, and whoever goes on racing never closes it.
+    static bool isInLobby() {
+        auto& popups = ZubDialogManager::existPopupList();
+        return popups.size() == 1 && popups.front()->handleBackEvent && popups.front()->node().name == Races::lobby;
     }
 
     /// The second closing finds the question open, and quits.
