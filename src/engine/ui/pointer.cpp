@@ -5,6 +5,7 @@
 #include "engine/ui/second_tap.h"
 #include "engine/ui/widgets/scroll.h"
 #include "engine/ui/widgets/text_field.h"
+#include "engine/ui/widgets/touchable.h"
 #include <algorithm>
 #include <glm/geometric.hpp>
 
@@ -33,6 +34,19 @@ std::vector<Slides*> listsAround(Node* node) {
         } else if (auto listener = node->find<PointerListener>(); listener && listener->keepsDrags()) break;
     }
     return lists;
+}
+
+/// Lists stop under a finger. Nobody can aim at what passes in one that rolls, so nothing there is pressed.
+Node* stopLists(Node* target, const Pointer& pointer) {
+    constexpr float fastestAim = 200;  // units a second
+    bool rolled = false;
+    for (Node* node = target; node; node = node->parent()) {
+        Slides* list = node->find<Slides>();
+        if (!list) continue;
+        rolled |= std::abs(list->velocity) > fastestAim;
+        list->onPointerDown(pointer);
+    }
+    return rolled ? &target->findAbove<Slides>()->node() : target;
 }
 
 /// One finger from down to up.
@@ -80,11 +94,14 @@ struct Touch {
 
     void end(bool cancelled) {
         if (std::exchange(over, true)) return;
-        pointer.cancelled = cancelled || (isSecondTap && !pointer.dragged);
+        pointer.cancelled = cancelled || (isSecondTap && isTap());
         pointer.delta = vec2(0);
         tell(dragged, &PointerListener::onDragEnd, pointer);
         tell(pressed, &PointerListener::onPointerUp, pointer);
     }
+
+    /// Thumbs slide as they tap: a key still hears them, unless a list has taken the finger over.
+    bool isTap() const { return !pointer.dragged || (pressed && pressed->find<Touchable>()); }
 
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }
 };
@@ -107,7 +124,7 @@ public:
     uint64_t frameOfDown = -1, frameOfPinch = -1;
     float pinched = 0;
 
-    void fetchedWindow(vec2 point) { taps.keep({.spot = screenPositionOf(point), .isSeen = true}, false); }
+    void fetchedWindow(vec2 point) { taps.keep({.spot = screenPositionOf(point), .isSeen = true}); }
 
     void addPinch(float units) {
         pinched = units + (frameOfPinch == world().frameNumber ? pinched : 0);
@@ -151,7 +168,8 @@ private:
         touch->pointer.position = screenPositionOf(change.point);
         if (change.down) return true;
         touch->move();
-        if (!touch->pointer.dragged) taps.keep(touch->sight, touch->isSecondTap);
+        touch->sight.isSeen &= touch->isTap();  // what moves a list only goes on with hammering
+        taps.keep(touch->sight);
         touch->end(!ui::takesTouches());
         touches.erase(touch);
         return false;
@@ -159,10 +177,11 @@ private:
 
     void begin(Change change) {
         vec2 position = screenPositionOf(change.point);
-        Node* target = ui::listenerAt(change.point);
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
         Pointer pointer{
             .finger = change.finger, .position = position, .start = position, .over = ui::hit(change.point)};
+        Node* target = ui::listenerAt(change.point);
+        if (letIn) target = stopLists(target, pointer);
         auto sight = TapMemory::look(position, pointer.over, target);
         bool isSecondTap = taps.isSecond(sight) && !(target && target->find<HearsEveryTap>());
         touches.push_back({pointer, target, nullptr, position, !letIn, sight, isSecondTap});

@@ -6,6 +6,7 @@
 #include "engine/ui/widgets/scroll.h"
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <ranges>
 
 COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
@@ -22,13 +23,6 @@ bool isOpen(const Widget& screen) {
     return screen.node().active() && !(isBare && std::ranges::none_of(screen.node().children(), &Node::active));
 }
 
-/// Who taps on and on reads nothing. But nobody is kept out for good, and least of all who taps at a calm pace.
-bool keepsOut(double hammeredSince, double latestTap) {
-    constexpr double longest = 1.5, longestInHaste = 3, betweenHastyTaps = 0.4;  // seconds; a tap itself takes a tenth
-    const double now = world().clocks.real;
-    return now < hammeredSince + (now < latestTap + betweenHastyTaps ? longestInHaste : longest);
-}
-
 bool lieInOneList(const Node& key, const Node* other) {
     auto list = key.findAbove<Slides>();
     return list && other && list == other->findAbove<Slides>();
@@ -36,7 +30,8 @@ bool lieInOneList(const Node& key, const Node* other) {
 
 /// Tabs, for one, slide into the middle when they are tapped. A row that goes once it is claimed has no key any more.
 bool slidAside(const TapMemory::Sight& first, const TapMemory::Sight& now) {
-    return first.key && first.key != now.key && first.key->active() && lieInOneList(*first.key, now.key.get()) &&
+    const bool pressedKey = first.key && !first.key->find<Slides>();  // else it has only stopped the list
+    return pressedKey && first.key != now.key && first.key->active() && lieInOneList(*first.key, now.key.get()) &&
            ui::listenerAt(ui::pointAt(ui::placeAt(first.spot))) != first.key.get();
 }
 }
@@ -50,22 +45,27 @@ TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
     return sight;
 }
 
-void TapMemory::keep(const Sight& ofTap, bool lost) { latest.push_back({ofTap, lost, world().clocks.real}); }
+/// A slow thumb presses longer and then pauses for less. So up to 0.2 s of a long press belong to the pause.
+void TapMemory::keep(const Sight& ofTap) {
+    constexpr double usual = 0.2;
+    const double lifted = world().clocks.real;
+    latest.push_back({ofTap, std::clamp(ofTap.time + usual, lifted - usual, lifted)});
+}
 
-bool TapMemory::isSecond(Sight& ofTap) {
-    std::erase_if(latest, [](const Tap& tap) { return world().clocks.real > tap.time + slowestSecondTap; });
+/// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
+bool TapMemory::isSecond(const Sight& ofTap) {
+    constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
+    std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    double latestHere = 0;
-    for (const Tap& before : latest) {
-        if (!isSameSpot(before, ofTap)) continue;
-        if (!before.lost && before.isSeen && meansAnother(before, ofTap, costly)) {
-            ofTap.hammeredSince = before.time;
-            return true;
-        }
-        ofTap.hammeredSince = before.hammeredSince;
-        latestHere = before.time;
+    const Sight* next = &ofTap;
+    for (const Tap& tap : latest | std::views::reverse) {
+        if (!isSameSpot(tap, *next)) continue;
+        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
+        if (!isSoon && !(costly && inHaste)) return false;
+        if (tap.isSeen && meansAnother(tap, ofTap, costly)) return true;
+        next = &tap;
     }
-    return costly && ofTap.hammeredSince && keepsOut(*ofTap.hammeredSince, latestHere);
+    return false;
 }
 
 bool TapMemory::meansAnother(const Tap& first, const Sight& now, const LosesSecondTap* costly) {

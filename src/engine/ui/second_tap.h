@@ -2,14 +2,14 @@
 #include "engine/core/world.h"
 #include "engine/ui/widget.h"
 
-constexpr double slowestSecondTap = 0.6;  ///< seconds after the first: two taps that belong together
+constexpr double slowestSecondTap = 0.5;  ///< seconds after the first: two taps that belong together
 
 /// Beside a key: no tap is lost on it. For what is tapped through, such as speeches, each of which is a new popup.
 class HearsEveryTap : public Component {};
 
-/// Beside what may cost something: hammering does nothing on it, nor on all inside. There the second of two taps is
-/// lost also when this has come to light within an open screen, or been paid, since the first; and each lost tap keeps
-/// the next one out, until the finger pauses.
+/// Beside what may cost something. On it, and on all inside, the second of two taps is lost also when this has come to
+/// light within an open screen, or been paid, since the first; and taps that follow each other faster than twice a
+/// second count as one.
 class LosesSecondTap : public Component {
 public:
     double newSince = 0;  ///< of `clocks.real`
@@ -36,17 +36,16 @@ public:
         bool isSeen;              ///< false where it only stops touches, as that of a popup which is closing
         RefList<Widget> screens;  ///< all that are there
         Ref<Node> key;            ///< that hears the finger
-        std::optional<double> hammeredSince{};  ///< of `clocks.real`, if a tap was lost there since the last pause
+        double time = world().clocks.real;
     };
     static Sight look(vec2 spot, Widget* over, Node* key);
 
-    void keep(const Sight& ofTap, bool lost);  ///< now that the finger has lifted
-    bool isSecond(Sight& ofTap);
+    void keep(const Sight& ofTap);  ///< now that the finger has lifted
+    bool isSecond(const Sight& ofTap);
 
 private:
     struct Tap : Sight {
-        bool lost;
-        double time;  ///< of `clocks.real`
+        double end;  ///< about when the finger lifted
     };
     static bool meansAnother(const Tap& first, const Sight& now, const LosesSecondTap* costly);
     std::vector<Tap> latest;

@@ -166,6 +166,20 @@ TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
     EXPECT_EQ(list->share(), 1);
 }
 
+TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
+    auto list = showList("Scroll");
+    for (int row = 0; row < 10; ++row) countTaps("Row" + std::to_string(row));
+    game.drag({384, 700}, {384, 500});
+    game.play(0.2);
+    game.tapAt({384, 700});
+    const float stopped = list->scrolled;
+    game.play(0.2);
+    EXPECT_EQ(taps, 0);
+    EXPECT_EQ(list->scrolled, stopped);
+    game.tapAt({384, 700});
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {
     auto strip = showList("Strip", R"(snaps="true")");
     game.play(1);

@@ -27,7 +27,7 @@ TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
         double gap;
         vec2 second;
         int heard;
-    } cases[] = {{0.35, spot, 0}, {0.55, spot + vec2(20), 0}, {0.7, spot, 1}, {0.35, spot + vec2(60, 0), 1}};
+    } cases[] = {{0.35, spot, 0}, {0.45, spot + vec2(20), 0}, {0.55, spot, 1}, {0.35, spot + vec2(60, 0), 1}};
     show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
     for (auto& each : cases) {
         SCOPED_TRACE(each.gap);
@@ -85,14 +85,16 @@ TEST_F(SecondTap, IsLostOnTheNeighbourThatAListHasSlidUnderTheFinger) {
     EXPECT_EQ(heard, 1) << "a row that was claimed makes room for the next";
 }
 
-TEST_F(SecondTap, AndAllThatFollowAreLostOnWhatMayCostSomething) {
-    constexpr double pressed = 0.08;
+TEST_F(SecondTap, AndAllThatFollowInHasteAreLostOnWhatMayCostSomething) {
     const struct {
-        int taps;
-        double gap;  // from press to press
-        int heard;
-    } hands[] = {{2, 0.5, 0}, {3, 0.28, 0}, {3, 0.5, 0}, {7, 0.12, 0}, {7, 0.2, 0},
-                 {7, 0.3, 0}, {7, 0.4, 0},  {2, 0.7, 1}, {5, 0.5, 1},  {25, 0.12, 1}};
+        double pace, pressed;  // seconds; the pace from press to press
+        float slide;
+        std::string onNewKey, onOldKey;  // x: heard, and paid; the first tap brings the new key up
+    } hands[] = {{0.12, 0.05, 0, "......", "x......"},  {0.2, 0.1, 12, "......", "x......"},
+                 {0.3, 0.1, 40, "......", "x......"},   {0.45, 0.1, 0, "......x", "x......x"},
+                 {0.45, 0.35, 40, "......", "x......"}, {0.5, 0.1, 0, ".x.x.x", "x.x.x.x"},
+                 {0.5, 0.4, 12, ".x.x.x", "x.x.x.x"},   {0.65, 0.1, 0, "xxxxxx", "xxxxxxx"},
+                 {0.65, 0.4, 12, ".x.x.x", "x.x.x.x"},  {0.75, 0.4, 0, "xxxxxx", "xxxxxxx"}};
     show(R"(<Box><Box name="First" code="Touchable" w="*" h="*"/>
         <Box name="Late" code="LosesSecondTap" w="*" h="*" hidden="true">
           <Box name="Key" code="Touchable" w="*" h="*"/></Box></Box>)");
@@ -101,18 +103,50 @@ TEST_F(SecondTap, AndAllThatFollowAreLostOnWhatMayCostSomething) {
         ++heard;
         the<LosesSecondTap>("Late")->startAnew();
     });
-    for (auto [taps, gap, expected] : hands) {
-        heard = 0;
-        nodeOf("Late")->hide();
-        game.play(4);
-        for (int tap = 0; tap < taps; ++tap) {
+    for (auto& hand : hands) {
+        SCOPED_TRACE(formatText("{0} s, each {1} s long, over {2} units", hand.pace, hand.pressed, hand.slide));
+        auto tap = [&] {
+            heard = 0;
             game.pressAt(spot);
-            game.play(pressed);
+            game.moveFinger(spot + vec2(hand.slide, 0), hand.pressed);
             game.release();
-            game.play(gap - pressed);
-        }
-        EXPECT_EQ(heard, expected) << taps << " taps, " << gap << " s between them";
+            game.play(hand.pace - hand.pressed - 2 * World::frameLength);
+            return heard ? 'x' : '.';
+        };
+        auto expect = [&](const std::string& expected) {
+            std::string taps;
+            while (taps.size() < expected.size()) taps += tap();
+            EXPECT_EQ(taps, expected);
+            game.play(1);
+        };
+        nodeOf("Late")->hide();
+        tap();
+        expect(hand.onNewKey);
+        expect(hand.onOldKey);
     }
+}
+
+TEST_F(SecondTap, IsLostAlsoIfANudgeOfTheListCameBetweenThoughThatIsNoTap) {
+    auto nudge = [&](float down) {
+        game.pressAt(spot);
+        game.moveFinger(spot + vec2(0, down));
+        game.play(0.12);
+        game.release();
+        game.play(0.15);
+    };
+    show(R"(<Box name="First" code="Touchable" w="*" h="*"/>)");
+    game.tapAt(spot);
+    show(R"(<Scroll order="1" gap="0"><Box name="Upper" code="Touchable LosesSecondTap" h="700"/>
+        <Box name="Lower" code="Touchable LosesSecondTap" h="4000"/></Scroll>)");
+    for (std::string key : {"Upper", "Lower"}) the<Touchable>(key)->onTap.add(nodeOf(key), [this] { ++heard; });
+    game.play(0.15);
+    nudge(-40);
+    game.tapAt(spot);
+    EXPECT_EQ(heard, 0) << "hammering";
+    game.play(1);
+    nudge(40);
+    game.tapAt(spot);
+    EXPECT_EQ(heard, 1) << "calmly chosen";
 }
 
 TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
