@@ -11,6 +11,7 @@ ROOM = {"bubble": (140, 60), "button": (36, 18), "summary": (40, 19)}     # in n
 WIDE_LETTERS = {"zh", "tw", "ko"}
 EMOJI = set("🙂😴🤖🔋")                                   # all that the chat has pictures for
 MOST_PHOTOS = 4
+FEWEST_TALES = 5                  # the latest half rest, so that an order does not tell the same one again soon
 
 
 def length_of(text, language):
@@ -117,6 +118,50 @@ def openings(content):
             yield Fault(chat.place, "the quiz cannot be lost")
 
 
+def cash(content, chat, line):
+    """What a payment or bill brings the player. A sum that only the game knows counts as one."""
+    factor, base = (line.sum.factor, line.sum.of) if line.sum else (0.1, "price")     # the usual tip
+    car = content.economy.cars.get(content.car_ids.get(chat.car.name)) if chat.car else None
+    if car and base in ("price", "worth", "market"):
+        factor *= car.market_price
+    elif car and chat.repairs and base == "work":
+        factor *= sum(content.economy.repair_price(operation, car.car_class) for operation in chat.repairs.operations)
+    return -factor if line.kind == "pay" and line.who == PLAYER else factor
+
+
+def brings(content, chat, answer):
+    """The bill that it names, if the customer ever pays one, and the payments up to the next choice."""
+    payments = [line for line in chat.lines.values() if line.kind == "pay"]
+    pays_bill = any(line.sum and line.sum.of == "bill" for line in payments)
+    total = cash(content, chat, answer) if pays_bill and answer.sum and answer.sum.use == "bill" else 0
+    line = chat.lines.get(answer.next)
+    while line and not line.ways():
+        if line in payments and not (line.sum and line.sum.of == "bill"):
+            total += cash(content, chat, line)
+        line = chat.lines.get(line.next)
+    return total
+
+
+def videos(content):
+    for chat in content.story.chats.values():
+        for line in chat.lines.values():
+            plain = [brings(content, chat, way) for way in line.ways() if not way.video and way.kind not in LOST]
+            for way in line.ways():
+                rewarded_by_game = content.story.rule(way.id)
+                if way.video and not rewarded_by_game and brings(content, chat, way) <= max(plain, default=0):
+                    yield Fault(way.place, "this answer takes a video, but brings no more than the plain one")
+
+
+def tales(content):
+    for chat in content.story.chats.values():
+        places = {tale: words.place for variants in chat.tales.values() for tale, words in variants}
+        for key, variants in chat.tales.items():
+            told = {tale for tale, _ in variants}
+            if chat.job != "quiz" and len(told) < FEWEST_TALES:
+                yield Fault(variants[-1][1].place, f"{chat.id} needs {FEWEST_TALES} tales with '{key}', not {len(told)}")
+            yield from (Fault(places[tale], f"tale {tale} has no '{key}'") for tale in places if tale not in told)
+
+
 def closings(content):
     for chat in content.story.chats.values():
         for path in content.story.paths(chat, "after"):
@@ -165,8 +210,11 @@ def orders(content):
     for chat_id in [*rewarded, *loop]:
         if chat_id not in chats:
             yield model.fault("orders", chat_id, f"there is no chat {chat_id}")
+    for chat_id in model["orders"]["loop"]:
+        if chat_id not in loop and "called" not in content.story.rule(chat_id):
+            yield model.fault("orders", "order", f"{chat_id} is missing here, so it never comes")
     if not any(chat_id in chats and chats[chat_id].job != "refit" and chat_id != "R_Car_Lumbra2" for chat_id in loop[4:]):
         yield model.fault("orders", "order", "from the fifth on a plain order is needed, else the search for the next one never ends")
 
 
-RULES = (wording, translations, links, openings, closings, named_by_the_game, people, orders)
+RULES = (wording, translations, links, openings, videos, tales, closings, named_by_the_game, people, orders)
