@@ -31,7 +31,7 @@ bool MessageItem::leavesCar() const {
 bool MessageItem::holdsWork() const {
     bool isBegun = Type == PhoneMessageType::Repair && SelfCar &&
                    std::ranges::any_of(SelfCar->AllOpeList, [](const OpePtr& repair) { return repair->IsFinished; });
-    return isJobDone() || isBegun || holdsPaidParts() || foundCar();
+    return isJobDone() || isBegun || holdsPaidParts();
 }
 
 CarPtr MessageItem::foundCar() const {

@@ -123,17 +123,14 @@ TEST(phone, ACarThatThePlayerWasSentToBuyIsBoughtOnce) {
     }
 }
 
-TEST(phone, ARefusalKeepsAnOrderAsLongAsItsFoundCarIsThere) {
+TEST(phone, ARefusalDropsTheOrderAndLeavesThePlayerTheCarThatHeHasFound) {
     PhoneGame game;
     CarPtr car = LoadedGame::ownCar();
     Messages::AddMessage("R_Car_order")->CarBuyNum = std::to_string(car->BuyCarNum);
-    const std::string refuse =
-        "open chat R_Car_order \n tap \"Not this week, sorry.\" \n wait text \"Maybe next time.\"";
-    game.run(refuse);
-    EXPECT_TRUE(Messages::isListed("R_Car_order"));
-    CarStock::Sell(car);
-    game.run(refuse);
+    game.run(
+        "open chat R_Car_order \n tap \"Not this week, sorry.\" \n wait text \"Maybe next time.\" \n wait not chat");
     EXPECT_FALSE(Messages::isListed("R_Car_order"));
+    EXPECT_TRUE(CarStock::find(std::to_string(car->BuyCarNum)));
 }
 
 TEST(phone, TheListOfRepairsMarksWhatIsDoneAlready) {
