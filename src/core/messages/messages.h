@@ -48,6 +48,9 @@ struct Messages {
     // The running chat.
     static inline MessagePtr CurMessage = afresh(CurMessage);  ///< stays set while its job runs
     static inline bool SkipByRv = afresh(SkipByRv);
+    /// Three things, each in chats of its own: the sum on the bill, which the customer pays after the job; the discount
+    /// of `SingleChat::bargain`, 2 for half the price and 1 for a fifth off; the number of new parts for
+    /// `SingleChat::tuning`.
     static inline int TotalScore = afresh(TotalScore);
     static inline int RefitExpFactor = afresh(RefitExpFactor, 1);
     static inline float RewardFactor = afresh(RewardFactor, 1);
