@@ -22,7 +22,7 @@ class Content:
         names = {car: self.texts.by_key.get(f"txt_name_car_{car}") for car in self.roster}
         self.car_ids = {name.text("en"): car for car, name in names.items() if name}
         with expecting_shapes(self.model):
-            self.economy = Economy(self.model, self._story_cues(), self._repairs_by_video())
+            self.economy = Economy(self.model, self._story_cues(), self._repairs_by_video(), self._payers_of_parts())
 
     def _story_cues(self):
         arrivals = {chat.id: chat.comes for chat in self.story.chats.values() if chat.comes}
@@ -31,6 +31,9 @@ class Content:
 
     def _repairs_by_video(self):
         return {chat.id: chat.repairs for chat in self.story.chats.values() if any(line.may_skip for line in chat.lines.values())}
+
+    def _payers_of_parts(self):
+        return [chat.id for chat in self.story.chats.values() if any(line.sum and line.sum.of == "parts" for line in chat.lines.values())]
 
     def engine_sound(self, part):
         return next((folder for folder, engines in self.part_looks["engine_sounds"].items() if part.id in engines), "")

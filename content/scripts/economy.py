@@ -68,6 +68,7 @@ class Level:
     race_cash: int
     discount_cash: int
     suspension_price: int
+    shelf_parts_cash: int  # the most that a customer pays for parts that have cost the player none
     offline_income: int    # cash a minute
     car_experience: int
     order_experience: int
@@ -144,9 +145,10 @@ class StoryCue(NamedTuple):
 
 
 class Economy:
-    def __init__(self, model, story_cues, repairs_by_video):
+    def __init__(self, model, story_cues, repairs_by_video, payers_of_parts):
         self.model, self.story_cues = model, story_cues
         self.repairs_by_video = repairs_by_video     # chat -> its `repairs:`, which a video in the chat does at once
+        self.payers_of_parts = payers_of_parts       # chats whose customer pays twice the price of new parts
         self.ladder = list(self._ladder_cars())
         self.cars = {car.id: car for car in [*self.ladder, *self._special_cars()]}
         self.levels = [self._level(number) for number in range(1, len(model["levels"]["start"]) + 1)]
@@ -168,6 +170,12 @@ class Economy:
     def tuning_pay(self, number):
         """What an everyday order to tune a car pays at that level."""
         return self.model["orders"]["loop"]["R_Modify_car"] * number
+
+    def pay_for_free_parts(self, number):
+        """What such a customer pays at most for parts that cost no cash: by videos, boxes and races come all but paints."""
+        dearest = {part.group: part.cost for part in sorted(self.parts, key=lambda part: part.cost)
+                   if part.currency == CASH and part.group != PAINT}
+        return min(2 * sum(dearest.values()), self.level(number).shelf_parts_cash)
 
     def value_percent(self, star, column):
         """What a repaired car is worth, in percent of its sell price. The columns run from 1 to 15."""
@@ -259,6 +267,7 @@ class Economy:
             race_cash=nice(levels["race_gold"] * price),
             discount_cash=nice(levels["discount_cash"] * price),
             suspension_price=nice(levels["suspension"] * self.tuning_pay(number)),
+            shelf_parts_cash=nice(levels["shelf_parts"] * price),
             offline_income=max(8, nice(offline_share * price)),
             car_experience=experience,
             order_experience=round(experience * shares["order"]),

@@ -102,7 +102,8 @@ def report(economy, days):
     for name in COMPARED:
         print_money(games[name])
     print_rates(rates)
-    problems = verdict.rate_problems(rates) + verdict.story_problems(economy) + verdict.reach_problems(economy)
+    problems = verdict.rate_problems(rates) + verdict.story_problems(economy) + verdict.part_problems(economy)
+    problems += verdict.reach_problems(economy)
     for name, player in PLAYERS.items():
         of_player = verdict.first_hour_problems(economy, player, first_hours[name]) + verdict.purse_problems(played[name])
         for game in played[name]:

@@ -22,7 +22,7 @@ TEST(CarFile, HasItsFixedShape) {
         R"("BuyCarNum":0,"BuyTimeStamp":null,"RentState":0,"RentEvent":0,"RentSlot":"","DefaultBodyHeight":-9999,)"
         R"("DefaultWheelWide":-9999,"DefaultWheelEulr":-9999,"BodyHeight":-9999,"WheelWide":-9999,)"
         R"("WheelEulr":-9999,"ColorIndex":1,"DefaultPartDic":{},"CurPartDic":{},"PreviewPartDic":{},)"
-        R"("TrumpIndex":-1,"TrumpPartSave":false,"SpareParts":[],"SpareStance":[]})");
+        R"("TrumpIndex":-1,"TrumpPartSave":false,"SpareParts":[],"SpareStance":[],"ShelfParts":[]})");
 }
 
 TEST(CarFile, BringsCarsAndTheSharedColourBackAfterARestart) {

@@ -1,9 +1,11 @@
 #include "core/cars/car_stock.h"
 #include "core/messages/messages.h"
 #include "core/money.h"
+#include "core/popularity.h"
 #include "core/tables/market_tables.h"
 #include "core/tasks/tasks.h"
 #include "engine/data/files.h"
+#include "messages/rules/line_rules.h"
 #include "refit/rules/part_lists.h"
 #include "refit/rules/visit.h"
 #include "support/loaded_game.h"
@@ -265,6 +267,36 @@ TEST_F(Refit, WorkOnACustomersCarCountsUntilItIsTakenOffAndOutlastsTheGame) {
     EXPECT_FALSE(visit.fulfilsOrder());
     EXPECT_EQ(Repair::PartChangeDic.size(), 1u);
     EXPECT_TRUE(Messages::CurMessage->holdsPaidParts());
+}
+
+TEST_F(Refit, PartsOffTheShelfBringNoMoreThanACarOfThatLevel) {
+    ZubKeys::SetCurrency("Gold", 99000);
+    for (auto id : {"40001", "40014", "70011"}) GameData::SetPartAmount(id, 1);
+    auto openOrder = [this] {
+        Messages::CurMessage = GameData::MessageItemList.at(0);
+        visit.begin(car = Messages::CurMessage->SelfCar);
+    };
+    auto pay = [] { return LineRules::redPackOf({.Id = "S_GTR_4_3"}).amount; };
+    auto twice = [](auto id) { return 2 * float(GameData::PartDataAllDic.at(id)->CostValue); };
+    Messages::AddMessage("S_GTR");
+    openOrder();
+    for (auto id : {"40001", "60001"}) tryOn(id);
+    checkOut();
+    EXPECT_EQ(pay(), twice("40001") + twice("60001"));
+
+    for (auto id : {"40014", "70011"}) tryOn(id);
+    checkOut();
+    float priceOfCar = float(GameData::AllCurGLDDic.at(Popularity::CarPopularityLevel()).front().CurPrice);
+    EXPECT_EQ(pay(), priceOfCar + twice("60001"));
+
+    // Taken off and fitted again, in a later game, it has still cost nothing.
+    visit.tryOn(PartLists::cleanPart(Engine));
+    game.forgetBooks();
+    GameData::InitGame();
+    openOrder();
+    tryOn("70011");
+    EXPECT_EQ(fitted(Engine), "70011");
+    EXPECT_EQ(pay(), priceOfCar + twice("60001"));
 }
 
 TEST_F(Refit, PaidWorkOnTheSuspensionIsNotGivenAwayUnnoticed) {

@@ -31,7 +31,8 @@ def level_row(economy, level):
             "解锁卖车车位个数": new_places(SELL_PLACES), "解锁展出车位": new_places(SHOW_PLACES),
             "报废率": level.wreck_chance, "单改装件经验": level.refit_experience, "悬挂调整价格": level.suspension_price,
             "循环订单经验": level.order_experience, "大佬送钱": level.free_cash, "行情奖钱": level.discount_cash,
-            "行情经验": level.discount_experience, "解锁改装件": gift_part(level), "R1": 0, "R2": 0, "R3": level.race_cash,
+            "行情经验": level.discount_experience, "库存配件报酬上限": level.shelf_parts_cash,
+            "解锁改装件": gift_part(level), "R1": 0, "R2": 0, "R3": level.race_cash,
             **{f"整备项组合{number}": name for number, name in enumerate(repair_lists, 1)}}
 
 

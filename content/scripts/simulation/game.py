@@ -179,8 +179,8 @@ class Game:
             else:
                 self.cards[reward.word] += reward.amount
 
-    def brings_story(self, cue, of):
-        return any((story.cue, story.of) == (cue, of) for story in self.economy.story_cues)
+    def bring_stories(self, cue, of):
+        self.stories += [story.chat for story in self.economy.story_cues if (story.cue, story.of) == (cue, of)]
 
     def _level_up(self):
         self.level += 1
@@ -191,8 +191,7 @@ class Game:
         for car in self.economy.ladder:
             if car.chapter == self.level:
                 self.discover("car on offer", car.id)
-        if self.brings_story("level", str(self.level)):
-            self.stories.append(f"level {self.level}")
+        self.bring_stories("level", str(self.level))
         for name, (level, *_) in self.economy.activities.items():
             if level == self.level:
                 self.discover("event", name)

@@ -40,6 +40,7 @@ struct CarData {
     PartMap DefaultPartDic, CurPartDic, PreviewPartDic;  ///< from the factory, fitted, tried on
     std::vector<std::string> SpareParts;                 ///< paid for on this car, and taken off: ids
     std::vector<int> SpareStance;                        ///< likewise: height, width and angle, or nothing
+    std::vector<std::string> ShelfParts;                 ///< from the player's shelf, fitted or taken off: ids
     int TrumpIndex = -1;                                 ///< from 0, the king car's variant
     bool TrumpPartSave = false;                          ///< the king car has got its parts
 
@@ -80,7 +81,7 @@ struct CarData {
             IsRefit, IsEarnRV, GetChanel, CarStar, BuyPrice, SellPrice, GetPrice, StaticSellPrice, carAttrition,
             AllOpeList, BuyCarNum, BuyTimeStamp, RentState, RentEvent, RentSlot, DefaultBodyHeight, DefaultWheelWide,
             DefaultWheelEulr, BodyHeight, WheelWide, WheelEulr, ColorIndex, DefaultPartDic, CurPartDic, PreviewPartDic,
-            TrumpIndex, TrumpPartSave, SpareParts, SpareStance);
+            TrumpIndex, TrumpPartSave, SpareParts, SpareStance, ShelfParts);
     NULL_WHEN_EMPTY(Type, BuyTimeStamp);
     void afterReading();
 };

@@ -62,6 +62,7 @@ auto readLevels() {
         {"大佬送钱", &Row::GiveCash},
         {"行情奖钱", &Row::PriceOffCash},
         {"行情经验", &Row::PriceOffExp},
+        {"库存配件报酬上限", &Row::ShelfPartsCash},
         {"解锁改装件", &Row::RefitType},
         {"R1", [](Row& row, const SheetCell& cell) {
             row.RaceRewards = {cell.asInt(), cell.beside("R2").asInt(), cell.beside("R3").asInt()};

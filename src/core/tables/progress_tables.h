@@ -27,6 +27,7 @@ struct CarPopularityLevelGLD {
     int BrokenRate = 0;
     std::string RefitType;
     int RewardExp = 0, SuspensionCost = 0, DialogExp = 0, GiveCash = 0, PriceOffCash = 0, PriceOffExp = 0;
+    int ShelfPartsCash = 0;            ///< the most that a customer pays for parts off the player's shelf
     std::vector<std::string> OpeList;  ///< the sets of repairs that new cars draw from
     int RentTimeMin = 0, RentTimeMax = 0;
     OrderedMap<std::string, int> RentRewardDic;

@@ -5,6 +5,7 @@
 #include "core/tables/order_tables.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
+#include <algorithm>
 
 namespace {
 const MessageItem& order() { return *Messages::CurMessage; }
@@ -23,12 +24,17 @@ float repairSum() {
     return sum;
 }
 
-/// Twice the price of the parts that the latest refit bought with cash.
+/// Twice the price of the new parts that cash buys. Those from the player's shelf have cost him none, and come at any
+/// price by videos, boxes and races: all of them together bring no more than a car of his level costs.
 float partsSum() {
-    float sum = 0;
-    for (auto& [group, part] : Repair::PartChangeDic)
-        if (part && part->GetCurrencyKey() == ZubKeys::GoldKey) sum += 2 * float(part->CostValue);
-    return sum;
+    const CarPtr& car = order().SelfCar;
+    float bought = 0, fromShelf = 0;
+    for (auto& [group, part] : Repair::PartChangeDic) {
+        if (!part || part->GetCurrencyKey() != ZubKeys::GoldKey) continue;
+        bool wasOwned = car && std::ranges::count(car->ShelfParts, part->Id);
+        (wasOwned ? fromShelf : bought) += 2 * float(part->CostValue);
+    }
+    return bought + std::min(fromShelf, float(Popularity::GetCurPopGld()->ShelfPartsCash));
 }
 
 float baseOf(SumOf sum) {

@@ -156,6 +156,7 @@ bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, R
     if (isOfCar(part)) return true;
     if (PartLists::isOwned(part)) {
         GameData::SetPartAmount(part.Id, GameData::GetPartAmount(part.Id) - 1);
+        SelfCar->ShelfParts.push_back(part.Id);
         return true;
     }
     std::string currency = part.GetCurrencyKey();
