@@ -136,6 +136,15 @@ TEST(LineRules, TheArticleFitsTheCar) {
     EXPECT_TRUE(LineRules::bubbleText(boast).starts_with("A Kandrik"));
 }
 
+TEST(LineRules, ACheapRacerCostsLessThanAQuickOne) {
+    LoadedGame game;
+    begin("S_Race");
+    LineRules::afterBubble(line("S_Race_3_2"));
+    int cheap = GameData::CarReallyPrice(Messages::CurMessage->CarType);
+    LineRules::afterBubble(line("S_Race_3_3"));
+    EXPECT_LT(cheap, GameData::CarReallyPrice(Messages::CurMessage->CarType));
+}
+
 TEST(LineRules, RedPacks) {
     LoadedGame game;
     struct Case {

@@ -98,11 +98,12 @@ TEST(KingBlendPopup, NoticesWhatAShopAboveItGives) {
     EXPECT_EQ(game.faults(), 0);
 }
 
-TEST(KingList, CountsTheCarsThatComeWhileItIsOpen) {
+TEST(KingList, HidesPresentsAndCountsTheCarsThatComeWhileItIsOpen) {
     LaunchedGame game;
     game.launch();
-    openPopup("_Popup/GameCarKingListPopup");
+    Ref<Node> list = openPopup("_Popup/GameCarKingListPopup");
     game.play(1);
+    for (const char* present : {"King_1004000_100", "King_1035000_0"}) EXPECT_FALSE(list->findNode(present));
     CarStock::keep(CarStock::makeReward("1001000"));
     EXPECT_EQ(playScript(game, "expect text King_1001000_100/ProgressText \"1/2\""), "");
 }

@@ -41,6 +41,7 @@ bool isStale(const MessageItem& message) {
         CarPtr car = CarStock::find(message.CarBuyNum);
         if (!car || !car->CanInSellOrder()) return true;
     }
+    // Only a race may be about the concept car.
     return message.Type != PhoneMessageType::CarRace &&
            (message.CarType == SpecialCar::conceptCar ||
             (message.SelfCar && message.SelfCar->Type == SpecialCar::conceptCar));

@@ -72,7 +72,8 @@ TEST_F(Orders, ACrashedElectricCarHasNoWorkInTheEngineBay) {
 TEST_F(Orders, ASellOrderNeedsAnOrdinaryFinishedCarAndGoesWhenItIsTunedOrSold) {
     game.ownCar("1001000", 5);
     game.ownCar("1001000", 3, true);
-    EXPECT_FALSE(Messages::AddMessage(SingleChat::dailySale));
+    game.ownCar("1034000");
+    ASSERT_FALSE(Messages::AddMessage(SingleChat::dailySale));
     CarPtr car = game.ownCar("1003000");
     EXPECT_EQ(Messages::AddMessage(SingleChat::dailySale)->SelfCar, car);
     EXPECT_FALSE(Messages::AddMessage(SingleChat::dailySale));
@@ -102,7 +103,7 @@ TEST_F(Orders, DrawnModelsKeepToTheLevelAndTheFilters) {
     game.reachLevel(14);
     EXPECT_TRUE(drawnModels(-1, 0, false, "").contains("1032000"));
     Models modest = drawnModels(0, 0, true, "");
-    for (const char* model : {"1032000", "1034000", "1036000", "1043000"})
+    for (const char* model : {"1032000", "1034000", "1036000", "1042000", "1043000"})
         EXPECT_FALSE(modest.contains(model)) << model;
 }
 
