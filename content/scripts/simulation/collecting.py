@@ -75,7 +75,7 @@ def unlock_cars(game):
         if car.chapter > game.level or car.id in game.open_cars:
             continue
         if car.lock == "video" and game.player.taps_videos:
-            game.bring_stories("market card", car.id)
+            game.stories.append(f"unlock {car.id}")
             game.unlock(car.id)
         elif car.lock == "gem" and game.player.spends_coins and game.coins >= car.lock_coins + 3:
             game.add_coins(-car.lock_coins, "locked cars")

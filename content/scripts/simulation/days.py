@@ -125,13 +125,10 @@ def answer_phone(game):
 
 
 def play_story(game):
-    chat = game.stories.pop(0)
+    story = game.stories.pop(0)
     game.pass_time(1.5 * game.seconds["chat"])
     repair(game, WASH_AND_DENTS, may_skip=False)
-    game.discover("story", chat)
-    game.bring_stories("order", chat)
-    if chat in game.economy.payers_of_parts:
-        game.add_cash(game.economy.pay_for_free_parts(game.level), "orders")
+    game.discover("story", story)
     finish_order(game, game.economy.story_cash(game.level) * game.level,
                  game.model["orders"]["story_exp"] * game.level_row.car_experience)
 

@@ -179,8 +179,8 @@ class Game:
             else:
                 self.cards[reward.word] += reward.amount
 
-    def bring_stories(self, cue, of):
-        self.stories += [story.chat for story in self.economy.story_cues if (story.cue, story.of) == (cue, of)]
+    def brings_story(self, cue, of):
+        return any((story.cue, story.of) == (cue, of) for story in self.economy.story_cues)
 
     def _level_up(self):
         self.level += 1
@@ -191,7 +191,8 @@ class Game:
         for car in self.economy.ladder:
             if car.chapter == self.level:
                 self.discover("car on offer", car.id)
-        self.bring_stories("level", str(self.level))
+        if self.brings_story("level", str(self.level)):
+            self.stories.append(f"level {self.level}")
         for name, (level, *_) in self.economy.activities.items():
             if level == self.level:
                 self.discover("event", name)

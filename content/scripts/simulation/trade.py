@@ -150,8 +150,8 @@ def reward_purchase(game, car, on_bargain, was_wanted):
 def take_home(game, car, offer):
     repair(game, offer.operations)
     game.daily["整备车辆数量"] += 1
-    if car.id not in game.repaired:
-        game.bring_stories("first repair", car.id)
+    if car.id not in game.repaired and game.brings_story("first repair", car.id):
+        game.stories.append(f"first {car.id}")
     game.repaired.add(car.id)
     game.garage.append(OwnedCar(car, offer.star))
     game.note(f"bought {car.id} with {offer.star} stars, offered at {offer.price}, "

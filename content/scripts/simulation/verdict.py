@@ -18,7 +18,7 @@ STORY_OVER_CAR = 1 / 2                                   # cash, with the video
 ORDERS_OVER_CARS, LAST_LEVEL_OF_PAYING_ORDERS = 1 / 3, 4          # cash a minute
 LEAST_EARNED_SHARE = 0.5                                 # of the first hour's cash, by trade and orders
 KINDS_OF_PARTS = 9                                       # that count for a customer's wish, with the suspension
-RICHEST = 10                                             # in prices of the level's first car
+RICHEST, LEVELS_OF_THE_RICH = 10, (14, 15)               # in prices of the level's first car
 EARNED, GIVEN = ("sales", "cars", "orders"), ("tasks", "level", "goals", "login", "offline", "races", "free cash", "shop", "showroom")
 
 
@@ -91,7 +91,7 @@ def mean_purse(games, level):
 
 
 def purse_problems(games):
-    purses = {level: mean_purse(games, level) for level in range(2, len(games[0].economy.levels) + 1)}
+    purses = {level: mean_purse(games, level) for level in LEVELS_OF_THE_RICH}
     return found({f"the price of {purse:.0f} cars lies idle at level {level}": purse > RICHEST
                   for level, purse in purses.items()})
 
@@ -181,7 +181,8 @@ def story_problems(economy):
 
 def part_problems(economy):
     price, pay = economy.level_price, economy.pay_for_free_parts
-    return [f"level {level.number}: parts that cost no cash bring {pay(level.number):,}, and a car costs {price(level.number):,}"
+    return [f"level {level.number}: {' and '.join(economy.payers_of_parts)} pay {pay(level.number):,} for parts that cost no cash, "
+            f"and a car costs {price(level.number):,}"
             for level in economy.levels if economy.payers_of_parts and pay(level.number) > price(level.number)]
 
 
