@@ -18,7 +18,7 @@ public:
     BIND(Widget, BarRoom);  ///< opens above the title while the currency bars are raised
     BIND(Text, NameText);
     BIND(Node, DialogBackBtn, DialogCloseBtn);
-    Ref<ZubPopupBase> interruption;  ///< a picture or a question over the chat, which waits for it
+    Ref<ZubPopupBase> interruption;  ///< a picture, a question or an offer over the chat, which waits for it
 
     void HidePopForTask();
     void ShowPopForTask();

@@ -50,7 +50,7 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     onFrame();
     if (!forVideo) return;
     RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {
-        if (!canAfford(ZubKeys::GoldKey, LineRules::cashNeededFor(SelfSelect.Content))) return;
+        if (!canPay()) return;
         reportVideo(SelfSelect.Id());
         LineRules::noteVideo(SelfSelect.Content);
         SelectResAc(SelfSelect.Content);
@@ -68,9 +68,16 @@ void ConDialogSelectItem::onFrame() {
     if (OkBtn->look == refusalLook) OkBtn->node().findBelow<Text>()->colour = key->locked ? "" : refusalColour;
 }
 
+/// A tap beside the offer of cash closes it, and a refusal may lie below.
+bool ConDialogSelectItem::canPay() const {
+    double owned = ZubKeys::GetCurrency(ZubKeys::GoldKey), price = LineRules::cashNeededFor(SelfSelect.Content);
+    if (owned >= price) return true;
+    ComDialogPopup::Instance->interruption = offerShortfall(owned, price)->find<ZubPopupBase>();
+    return false;
+}
+
 void ConDialogSelectItem::ClickChildBtn(std::string pName) {
-    if (pName == "OkBtn" && canAfford(ZubKeys::GoldKey, LineRules::cashNeededFor(SelfSelect.Content)))
-        SelectResAc(SelfSelect.Content);
+    if (pName == "OkBtn" && canPay()) SelectResAc(SelfSelect.Content);
 }
 
 void ComBtnHandler::onCreate() {

@@ -22,6 +22,8 @@ public:
     void onFrame() override;
 
 private:
+    bool canPay() const;  ///< otherwise the player is offered cash
+
     bool mayCostOrder = false;
 };
 
