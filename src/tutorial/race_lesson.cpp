@@ -96,9 +96,7 @@ private:
 
         bool hasCar = ownsSuitableCar();
         if (!hasCar) {
-            CarPtr gift = giveCar();
-            lobby().RefreshSelectItemList(false, firstLevel->m_RaceLevel->SpecifyLevel);
-            lobby().choose(*gift);  // the list begins with the best car, which may be the player's own
+            lobby().RefreshSelectItemList(false, firstLevel->m_RaceLevel->SpecifyLevel, giveCar());
             showOnlyStartKey();
         }
         co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车");

@@ -358,11 +358,12 @@ TEST_F(RaceScene, TheLobbyKeepsTheChosenRacerWhenItsListIsRenewed) {
     });
     const std::string chosen = "text CarNameText \"Edelmark Murmel\"";
     play("tap GameDriveCarBtn \n tap GameDriveCarLevelItem_0/RaceCarIcon \n"
-         "tap GameDriveCarSelectItem:2 \n expect " +
-         chosen +
-         "\n wait 1 \n"
-         "tap GameDriveCarLevelItem_1/RaceCarIcon \n wait 1 \n expect " +
+         "tap GameDriveCarSelectItem:2 \n wait 1 \n expect " +
          chosen);
+    const std::string score = game.text("PropertyNumText");
+    play("tap GameDriveCarLevelItem_0/RaceCarIcon");
+    EXPECT_EQ(game.text("PropertyNumText"), score);  // nor is another's shown in between
+    play("wait 1 \n expect " + chosen);
     play("tap MessageToggle \n wait 1 \n expect not " + chosen + "\n tap GameDriveCarSelectItem:2 \n expect " + chosen);
     LoadedGame::ownCar("1022000", 5);
     play("wait 1 \n expect " + chosen);

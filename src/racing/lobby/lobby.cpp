@@ -166,12 +166,15 @@ void GameDriveCarSelectPopup::OnChangeMessageToggle(bool pValue) {
     if (pValue) RefreshSelectItemList(false, std::nullopt);
 }
 
-void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional<std::string> pCarLevel) {
+void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional<std::string> pCarLevel,
+                                                    const CarPtr& racer) {
     std::string carClass = pCarLevel.value_or("");
     fillCells(Ladder::eligibleCars(carClass), carClass);
     bool none = !AllListItems[0] || !AllListItems[0]->canRace();
+    auto wanted =
+        std::ranges::find_if(AllListItems, [&](auto& item) { return item->canRace() && item->SelfCar == racer; });
     m_SelectCarItem = nullptr;
-    OnSelectClickBack(none ? nullptr : AllListItems[0].get());
+    OnSelectClickBack(none ? nullptr : wanted != AllListItems.end() ? wanted->get() : AllListItems[0].get());
     if (none) reportWithLevel("Race_no_car_available");
 
     Group keys = pCarLevel ? (none ? levelNoCar : levelStart) : (none ? freeNoCar : freeStart);
@@ -187,6 +190,7 @@ void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional
     SelectCarCanvas->node().show();
     BannerGo->hide();
     ItemParent->scrollTo(0);
+    if (racer && m_SelectCarItem) ItemParent->reveal(&m_SelectCarItem->node());
     if (!playAnim) return;
     SelectCarCanvas->alpha = 0;
     fadeTo(SelectCarCanvas, 1, 0.25f, Ease::quadOut);
@@ -197,17 +201,8 @@ void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional
 /// With the racer that the player has chosen.
 void GameDriveCarSelectPopup::renewCars() {
     if (!SelectCarCanvas->node().shown()) return;
-    const CarPtr chosen = m_SelectCarItem ? m_SelectCarItem->SelfCar : nullptr;
-    RefreshSelectItemList(false, m_LevelItem ? std::optional(m_LevelItem->m_RaceLevel->SpecifyLevel) : std::nullopt);
-    if (chosen) choose(*chosen);
-}
-
-void GameDriveCarSelectPopup::choose(const CarData& car) {
-    for (auto& item : AllListItems) {
-        if (item->SelfCar.get() != &car) continue;
-        item->OnClick();
-        ItemParent->reveal(&item->node());
-    }
+    RefreshSelectItemList(false, m_LevelItem ? std::optional(m_LevelItem->m_RaceLevel->SpecifyLevel) : std::nullopt,
+                          m_SelectCarItem ? m_SelectCarItem->SelfCar : nullptr);
 }
 
 /// Each star pays once, while most levels take several wins.

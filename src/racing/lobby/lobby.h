@@ -44,9 +44,9 @@ public:
     RefList<GameDriveCarSelectItem> AllListItems;
 
     void RefreshLevelItemList();
-    /// Without a class, not even the empty one, the list is that of the race for fun.
-    void RefreshSelectItemList(bool playAnim, std::optional<std::string> pCarLevel);
-    void choose(const CarData& car);  ///< as if its cell was tapped
+    /// Without a class, not even the empty one, the list is that of the race for fun. It begins with the best car,
+    /// which is chosen unless `racer` may run.
+    void RefreshSelectItemList(bool playAnim, std::optional<std::string> pCarLevel, const CarPtr& racer = nullptr);
     void StartClick(int pDriveOilConsume);
     void onStartKey(std::string price) { StartClick(std::stoi(price)); }
     void NoCarClick();
