@@ -177,6 +177,7 @@ def keys_that_do_more(project):
         for place, _, attributes in elements_of(file, project):
             if attributes.get("handleNameSignal") == "false" or "buttonName" in attributes:
                 continue
+            attributes.pop("argument", None)  # only the key's own popup hears it
             for name in taken.intersection(attributes.values()):
                 yield (f'{place}: a key named {name} also does what that of the main screen does; rename it, or write '
                        f'handleNameSignal="false", or buttonName="{name}" if that is meant')

@@ -32,7 +32,7 @@ SHOP = {
 KEYS = {
     "src/framework/game/game_manager_keys.cpp": '{"DailyBtn", "_Popup/Days"}; if (pName == "RaceBtn") race();',
     "res/_Hud/Main.xml": '<Key name="DailyBtn"/>',
-    "res/_Popup/Shop.xml": """<Box><Key name="DailyBtn" handleNameSignal="false"/><Key name="BuyBtn"/>
+    "res/_Popup/Shop.xml": """<Box><Key name="DailyBtn" handleNameSignal="false"/><Key name="BuyBtn" argument="RaceBtn"/>
         <Key name="DailyBtn"/><Key name="TodayBtn" buttonName="DailyBtn"/>
         <Shop.Entry key="RaceBtn"/></Box>""",
 }
