@@ -224,27 +224,31 @@ TEST(SlowEveryChat, DoubleTapsAndTheBackKeyChangeNothingOfThePay) {
     EXPECT_EQ(reader.faults(), 0);
 }
 
-TEST(SlowEveryChat, LosesNoOrderToAFingerThatTapsOnAtOnePlace) {
+TEST(SlowEveryChat, LosesNeitherOrderNorCarNorCashToAFingerThatTapsOnAtOnePlace) {
+    constexpr vec2 onLastAnswer{384, 1300}, onTheOneAbove{384, 1175};
     Reader reader("en");
     reader.world.clocks.scale = 1;
-    for (const std::string& group : allGroups()) {
-        SCOPED_TRACE(group);
-        reader.prepare(group);
-        if (!Reader::phone()) openPopup("_Popup/ComDialogPopup");
-        ASSERT_TRUE(reader.playUntil([] { return Reader::phone()->handleBackEvent; }));
-        Reader::phone()->ProcessStartDialog(reader.order);
-        for (int tap = 0; tap < 40 && Reader::phone() && Reader::phone()->chatIsOpen(); ++tap) {
-            reader.tapAt({384, 1300});
-            reader.play(0.9);
-            if (Reader::phone() && Reader::phone()->isAwayForJob()) break;
+    for (vec2 place : {onLastAnswer, onTheOneAbove})
+        for (const std::string& group : allGroups()) {
+            SCOPED_TRACE(formatText("{0} at {1}", group, place.y));
+            reader.prepare(group);
+            if (!Reader::phone()) openPopup("_Popup/ComDialogPopup");
+            ASSERT_TRUE(reader.playUntil([] { return Reader::phone()->handleBackEvent; }));
+            Reader::phone()->ProcessStartDialog(reader.order);
+            for (int tap = 0; tap < 40 && Reader::phone() && Reader::phone()->chatIsOpen(); ++tap) {
+                reader.tapAt(place);
+                reader.play(0.9);
+                if (Reader::phone() && Reader::phone()->isAwayForJob()) break;
+            }
+            EXPECT_TRUE(Messages::isListed(group) || reader.order->State == 1);
+            EXPECT_FALSE(ZubDialogManager::uiParent()->findBelow<ComDialogQuestionPopup>()) << "a wrong answer";
+            EXPECT_GE(Reader::cash(), startingCash);
+            EXPECT_FALSE(GameData::SaveData->AllCarDic.empty()) << "his car is sold";
+            reader.finishLoading();
+            if (Reader::phone()) Reader::phone()->ForceClosePopup();
+            if (Reader::phone()) Reader::phone()->DestroyPopup();
+            reader.play(1);
         }
-        EXPECT_TRUE(Messages::isListed(group) || reader.order->State == 1);
-        EXPECT_FALSE(ZubDialogManager::uiParent()->findBelow<ComDialogQuestionPopup>()) << "a wrong answer";
-        reader.finishLoading();
-        if (Reader::phone()) Reader::phone()->ForceClosePopup();
-        if (Reader::phone()) Reader::phone()->DestroyPopup();
-        reader.play(1);
-    }
 }
 
 TEST(SlowEveryChat, EndedAtAnyLineItIsEitherUntouchedOrPaidInFull) {

@@ -24,12 +24,15 @@ Ref<Widget> showForm(bool forVideo, Node& plain, Node& video, const std::string&
     return key.find<Widget>();
 }
 
-/// A refusal does, and so does a wrong answer, unless a video brings another try. Right ones wait with the wrong ones:
-/// nobody shall tell them apart.
-bool isRisky(const DialogSelect& answer) {
-    auto typeOf = [](const DialogSelect& each) { return GameData::DialogLineDic.at(each.Content).Type; };
+/// A refusal and a wrong answer cost the order. Where no job follows, the others are as final: they buy or sell a car
+/// at once, or are the right ones of a quiz, which nobody shall tell apart.
+bool isFinal(const DialogSelect& answer) {
+    auto costsOrder = [](const DialogSelect& each) {
+        DialogType type = GameData::DialogLineDic.at(each.Content).Type;
+        return type == DialogType::EndRefuse || type == DialogType::WrongAnswer;
+    };
     const auto& answers = GameData::DialogLineDic.at(answer.DialogId).SelectList;
-    return typeOf(answer) == DialogType::EndRefuse || std::ranges::count(answers, DialogType::WrongAnswer, typeOf);
+    return costsOrder(answer) || (!Messages::CurMessage->hasJob() && std::ranges::any_of(answers, costsOrder));
 }
 
 void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_message_inner_RV", {{"message_id", id}}); }
@@ -38,15 +41,16 @@ void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_messa
 void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     SelfSelect = pSelect;
     bool forVideo = LineRules::takesVideo(pSelect);
-    showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::buttonText(pSelect));
+    Ref<Widget> shown = showForm(forVideo, OkBtn->node(), RvBtn->node(), LineRules::buttonText(pSelect));
+    key = shown->node().find<ZubCommButtonView>();
     DialogType outcome = GameData::DialogLineDic.at(pSelect.Content).Type;
     if (outcome == DialogType::EndRefuse) {
         OkBtn->look = refusalLook;
     } else if (outcome == DialogType::EndReceive && Messages::CurMessage->Type == PhoneMessageType::Repair) {
         OkBtn->look = jobLook;
     }
-    mayCostOrder = isRisky(pSelect);
-    OkBtn->node().find<ZubCommButtonView>()->setUsable(!mayCostOrder);
+    waitsForFinger = isFinal(pSelect);
+    key->setUsable(!waitsForFinger);
     onFrame();
     if (!forVideo) return;
     RvBtn->offer("对话选择_" + pSelect.DialogId, placeOfAnswers, this, [this] {
@@ -57,12 +61,11 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
     });
 }
 
-bool ConDialogSelectItem::isWaiting() const { return OkBtn->node().find<ZubCommButtonView>()->locked; }
+bool ConDialogSelectItem::isWaiting() const { return key->locked; }
 
 /// Answers come up where the last one stood, and a finger may still be tapping on there.
 void ConDialogSelectItem::onFrame() {
-    auto key = OkBtn->node().find<ZubCommButtonView>();
-    if (!mayCostOrder || key->held()) return;
+    if (!waitsForFinger || key->held()) return;
     const ComDialogPopup& phone = *ComDialogPopup::Instance;
     key->setUsable(!phone.interruption && !(key->locked && phone.isTappedOn()));
     if (OkBtn->look == refusalLook) OkBtn->node().findBelow<Text>()->colour = key->locked ? "" : refusalColour;

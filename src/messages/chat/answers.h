@@ -24,7 +24,8 @@ public:
 private:
     bool canPay() const;  ///< otherwise the player is offered cash
 
-    bool mayCostOrder = false;
+    Ref<ZubCommButtonView> key;  ///< the plain one, or the one for a video
+    bool waitsForFinger = false;
 };
 
 /// The only answer there is, such as the one that hands a job over.
