@@ -43,7 +43,7 @@ Node* stopLists(Node* target, const Pointer& pointer) {
     for (Node* node = target; node; node = node->parent()) {
         Slides* list = node->find<Slides>();
         if (!list) continue;
-        rolled |= std::abs(list->velocity) > fastestAim;
+        rolled |= list->seenSpeed > fastestAim;
         list->onPointerDown(pointer);
     }
     return rolled ? &target->findAbove<Slides>()->node() : target;

@@ -178,6 +178,16 @@ TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     EXPECT_EQ(list->scrolled, stopped);
     game.tapAt({384, 700});
     EXPECT_EQ(taps, 1);
+
+    list->scrollTo(list->range() - 400);
+    game.play(1);
+    game.drag({384, 700}, {384, 500}, 0.1);
+    game.play(0.25);
+    game.tapAt({384, 700});
+    EXPECT_EQ(taps, 1) << "it has only just come to its end";
+    game.play(0.1);
+    game.tapAt({384, 700});
+    EXPECT_EQ(taps, 2);
 }
 
 TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {

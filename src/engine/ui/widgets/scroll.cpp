@@ -74,6 +74,7 @@ void Slides::shiftChildren(float contentLength, float viewLength) {
 }
 
 void Slides::onFrame() {
+    seenSpeed = std::max(std::abs(velocity), seenSpeed * 0.85f);
     if (!held() && goal) {
         scrolled += (*goal - scrolled) * pull;
         if (std::abs(*goal - scrolled) < 0.25f) scrolled = *std::exchange(goal, {});
@@ -89,7 +90,7 @@ void Slides::runOut() {
     scrolled -= std::abs(beyond) < 0.25f ? beyond : beyond * pull;
 }
 
-void Slides::onPointerDown(const Pointer&) { velocity = 0; }
+void Slides::onPointerDown(const Pointer&) { velocity = seenSpeed = 0; }
 
 void Slides::onDragBegin(const Pointer& pointer) {
     vec2 way = pointer.position - pointer.start;

@@ -10,8 +10,9 @@ public:
     Event<int> onSnap;     ///< the child in the middle is another one now
 
     const bool across;
-    float scrolled = 0;  ///< units from the start
-    float velocity = 0;  ///< units a second
+    float scrolled = 0;   ///< units from the start
+    float velocity = 0;   ///< units a second
+    float seenSpeed = 0;  ///< the same without a sign; it fades where a list stops at its end, as eyes follow late
 
     float range() const { return most - least; }  ///< 0 when all is in sight
     float share() const;                          ///< 0 at the start (top or left), 1 at the end
