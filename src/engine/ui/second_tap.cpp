@@ -12,9 +12,10 @@ COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
 
 namespace {
-bool isSameSpot(const TapMemory::Sight& one, const TapMemory::Sight& other) {
+/// A hand in haste strays, and two thumbs come down on both ends of a wide key.
+bool meetSameThing(const TapMemory::Sight& one, const TapMemory::Sight& other) {
     constexpr float near = 44;  // units: half of the smallest key
-    return glm::distance(one.spot, other.spot) < near;
+    return (one.key && one.key == other.key) || glm::distance(one.spot, other.spot) < near;
 }
 
 /// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
@@ -59,7 +60,7 @@ bool TapMemory::isSecond(const Sight& ofTap) {
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
     const Sight* next = &ofTap;
     for (const Tap& tap : latest | std::views::reverse) {
-        if (!isSameSpot(tap, *next)) continue;
+        if (!meetSameThing(tap, *next)) continue;
         const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
         if (!isSoon && !(costly && inHaste)) return false;
         if (tap.isSeen && meansAnother(tap, ofTap, costly)) return true;

@@ -124,6 +124,12 @@ TEST_F(SecondTap, AndAllThatFollowInHasteAreLostOnWhatMayCostSomething) {
         expect(hand.onNewKey);
         expect(hand.onOldKey);
     }
+    heard = 0;
+    for (float side : {-1, 1, -1, 1}) {
+        game.tapAt(spot + vec2(300 * side, 0));
+        game.play(0.15);
+    }
+    EXPECT_EQ(heard, 1) << "two thumbs on one wide key";
 }
 
 TEST_F(SecondTap, IsLostAlsoIfANudgeOfTheListCameBetweenThoughThatIsNoTap) {
