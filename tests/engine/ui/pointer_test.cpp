@@ -169,12 +169,14 @@ TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
 TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     auto list = showList("Scroll");
     for (int row = 0; row < 10; ++row) countTaps("Row" + std::to_string(row));
-    game.drag({384, 700}, {384, 500});
+    game.drag({384, 900}, {384, 500}, 0.1);
     game.play(0.2);
     game.tapAt({384, 700});
     const float stopped = list->scrolled;
+    game.play(0.1);
+    game.tapAt({384, 700});
     game.play(0.2);
-    EXPECT_EQ(taps, 0);
+    EXPECT_EQ(taps, 0) << "many people tap twice, also to stop it";
     EXPECT_EQ(list->scrolled, stopped);
     game.tapAt({384, 700});
     EXPECT_EQ(taps, 1);

@@ -90,7 +90,8 @@ void Slides::runOut() {
     scrolled -= std::abs(beyond) < 0.25f ? beyond : beyond * pull;
 }
 
-void Slides::onPointerDown(const Pointer&) { velocity = seenSpeed = 0; }
+/// `seenSpeed` goes on fading: who taps twice to stop a list means nothing that lies in it.
+void Slides::onPointerDown(const Pointer&) { velocity = 0; }
 
 void Slides::onDragBegin(const Pointer& pointer) {
     vec2 way = pointer.position - pointer.start;
