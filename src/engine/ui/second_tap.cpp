@@ -56,15 +56,19 @@ void TapMemory::keep(const Sight& ofTap) {
 /// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
 bool TapMemory::isSecond(const Sight& ofTap) {
     constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
+    constexpr float farthestAstray = 120;         // units
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
     const Sight* next = &ofTap;
+    std::vector<const Sight*> burst{next};  // without the taps that went astray, which only keep it going
     for (const Tap& tap : latest | std::views::reverse) {
-        if (!meetSameThing(tap, *next)) continue;
+        const bool meets = std::ranges::any_of(burst, [&](auto* each) { return meetSameThing(tap, *each); });
+        if (!meets && glm::distance(tap.spot, ofTap.spot) > farthestAstray) continue;
         const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
         if (!isSoon && !(costly && inHaste)) return false;
-        if (tap.isSeen && meansAnother(tap, ofTap, costly)) return true;
+        if (meets && tap.isSeen && meansAnother(tap, ofTap, costly)) return true;
         next = &tap;
+        if (meets) burst.push_back(next);
     }
     return false;
 }

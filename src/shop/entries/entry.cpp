@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/zub_keys.h"
 #include "engine/data/clock_text.h"
+#include "engine/ui/second_tap.h"
 #include "framework/currency/payment.h"
 #include "framework/widgets/tip_message.h"
 #include "services/store/store_controller.h"
@@ -118,6 +119,7 @@ void GameStoreChildItem::BuyBtnClick() {
     if (ZubKeys::GetCurrency(ZubKeys::GemKey) < price)
         return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
     spend(ZubKeys::GemKey, price, "商店内消费");
+    if (auto costly = CurrentBtn->node().find<LosesSecondTap>()) costly->startAnew();
     GameStorePurchasing::GetStoreReward(StoreGLD->Id);
     Analytics::SendEventByDic("Coin_consume",
                               {{"position", "商店内买_" + StoreGLD->Id}, {"number", formatText("{0}", price)}});

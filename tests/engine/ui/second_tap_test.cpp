@@ -132,6 +132,32 @@ TEST_F(SecondTap, AndAllThatFollowInHasteAreLostOnWhatMayCostSomething) {
     EXPECT_EQ(heard, 1) << "two thumbs on one wide key";
 }
 
+TEST_F(SecondTap, IsLostAlsoIfOneWentAstrayInBetweenAndClosedWhatThePaymentHadShown) {
+    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/>
+        <Box name="Thanks" code="Touchable" w="*" h="*" hidden="true"/></Box>)");
+    the<Touchable>("Thanks")->onTap.add(nodeOf("Thanks"), [this] { nodeOf("Thanks")->hide(); });
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] {
+        ++heard;
+        the<LosesSecondTap>("Key")->startAnew();
+        nodeOf("Thanks")->show();
+    });
+    const struct {
+        double pace;
+        int paid;
+    } hands[] = {{0.15, 1}, {0.3, 1}, {0.42, 1}, {0.6, 3}};
+    for (auto& hand : hands) {
+        SCOPED_TRACE(hand.pace);
+        heard = 0;
+        for (float astray : {0, 60, 0, 60, 0, 60}) {
+            game.tapAt(spot + vec2(astray, 0));
+            game.play(hand.pace - 2 * World::frameLength);
+        }
+        EXPECT_EQ(heard, hand.paid);
+        nodeOf("Thanks")->hide();
+        game.play(1);
+    }
+}
+
 TEST_F(SecondTap, IsLostAlsoIfANudgeOfTheListCameBetweenThoughThatIsNoTap) {
     auto nudge = [&](float down) {
         game.pressAt(spot);
