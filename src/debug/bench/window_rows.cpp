@@ -50,7 +50,7 @@ const std::vector<WindowRow>& mainWindowRows() {
          "set GamePopCurLevelKey 3 \n" + inYard +
              "give car 1001000 stars 5 \n give car 1001000 stars 5 \n take icons \n" +
              "open _Popup/GameCarKingListPopup \n tap King_1001000_100/FixBtn \n" +
-             "repeat 2 \n tap AddBtn \n tap SelectBtn \n end \n wait 1",
+             "repeat 2 \n tap AddBtn \n wait 1 \n tap SelectBtn \n wait 1 \n end",
          "tap GameCarKingBlendPopup/FixBtn \n wait 6", "worst 50 ms"},
         {"first launch", inYard, repairs("fast"), "worst 50 ms", {8}, true},
     };
