@@ -40,10 +40,13 @@ def bride():
 
 
 def wedding_photo():
-    """Alder Finch, sixty years ago."""
+    """Alder Finch, fifty years ago, with the very car that his chat asks for."""
+    wanted = CONTENT.story.chats['S_Beatles'].car
+    car_id = CONTENT.car_ids[wanted.name]
+    wedding_car = car(car_id, paint='#' + CONTENT.roster[car_id]['colours'][wanted.colour])
     couple = moved(figure(groom()), 34, 82, .5) + moved(figure(bride()), 71, 90, .47) + glyph('heart', 57, 48, 14, RED)
     yellowed = box(*PHOTO, 0, '#C89050', opacity=.2) + box(*PHOTO, 0, 'none', '#FFF8E8', 10)
-    return scenery(harbour, WARM_HOURS[0], 'wedding') + moved(car('1013000'), 78, 62, .82) + couple + yellowed
+    return scenery(harbour, WARM_HOURS[0], 'wedding') + moved(wedding_car, 78, 62, .82) + couple + yellowed
 
 
 def brush(colour):
