@@ -1,6 +1,7 @@
 """Where customers photograph their cars: everyday places that fit any story. The car stands at the origin, along x,
 and the camera may circle it, so nothing higher than a bollard stands within 6.3 m. A still photo looks towards -x +z
-by day. The word 'evening' turns car and sun round, so that it shows the other half of the place.
+by day, or towards -x -z if the car is hurt on its left. The word 'evening' turns car and sun round, so that it shows
+the other half of the place.
 
     blender -b --python photo_sets.py -- quay evening
 """

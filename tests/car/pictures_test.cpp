@@ -117,3 +117,12 @@ TEST_F(CarPictures, OnlyAModelPhotoTurnsAndAllGetReadyWhileTheChatIsAway) {
     EXPECT_EQ(rigs[0]->CamYaw->yaw, start);
     EXPECT_NEAR(rigs[1]->CamYaw->yaw, start + 20 * rigs[1]->CamYaw->sensitivity.x, 0.5f);
 }
+
+TEST_F(CarPictures, APhotoLooksAtTheSideThatIsHurt) {
+    for (int position : {0, 1, 2}) {
+        SCOPED_TRACE(position);
+        auto rig = ComCarCreateRT::Create(carNeeding("1018000", {OpeType::SheetMetal}, position), 1, true);
+        const Node* dent = rig->CarHandler->dentAnchors[size_t(position)];  // its +x points out of the panel
+        EXPECT_GT(toLocal(dent, worldPosition(&rig->ChildCamera->node())).x, 1);
+    }
+}

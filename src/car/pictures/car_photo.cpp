@@ -1,4 +1,5 @@
 #include "car/pictures/car_photo.h"
+#include <algorithm>
 
 COMPONENT(ComCarCreateRT);
 
@@ -7,6 +8,16 @@ namespace {
 std::string setUpPath(int index) {
     std::string number = std::to_string(index);
     return "_Car/Scene_photo_" + std::string(number.size() < 3 ? 3 - number.size() : 0, '0') + number;
+}
+
+/// By dents, rust or scratches that are still there.
+bool isHurtOnTheLeft(const GameCarHandler& car) {
+    for (const auto& operation : car.SelfData->AllOpeList)
+        for (size_t position = 0; position < car.dentAnchors.size(); position++)
+            if (!operation->IsFinished && std::ranges::count(operation->PosList, int(position)) &&
+                car.dentAnchors[position]->position.x < 0)
+                return true;
+    return false;
 }
 
 }
@@ -31,6 +42,7 @@ void ComCarCreateRT::InitRt(CarPtr pCar, int pIndex) {
     CarHandler->InitCar(SelfCar, true, 256);
     ChildCamera->fov *= std::max(CarHandler->Shape().bounds.size().z / usualLength, 0.8f);
 
+    if (isHurtOnTheLeft(*CarHandler)) CamYaw->yaw = 180 - CamYaw->yaw;  // the template's view shows the right side
     RecordEulr = {CamYaw->pitch, CamYaw->yaw};
     CamYaw->snap();
     CamYaw->enabled = !IsStaticImage;
