@@ -1,5 +1,6 @@
 #include "rewards/reward_look.h"
 #include "config/localization.h"
+#include "core/activities/goal_events.h"
 #include "core/cars/part_data.h"
 #include "core/game_data.h"
 #include "core/tables/car_tables.h"
@@ -100,6 +101,9 @@ std::string RewardLook::reason(const MixRewardGld& goal) {
         {2, "popup_day7_tab_challenge_item_x"},   {3, "popup_day7_tab_order_title_item_x"},
         {11, "popup_day7_buy_car_title_item_x"},  {12, "popup_day7_tab_order_title_item_x"},
         {13, "popup_day7_tab_login_title_item_x"}};
-    const char* key = keys.valueOr(goal.Type);
-    return key ? formatText(textOf(key), goal.Type == 0 ? goal.Id + 1 : goal.TargetNum) : "";
+    static const OrderedMap<std::string, const char*> keysOfGroups{{MayDayEvent::buyGroup, "ui_busy_buy"},
+                                                                   {MayDayEvent::raceGroup, "ui_busy_race"}};
+    bool grouped = !goal.Group.empty();  // its type is 0, though it is no day
+    const char* key = grouped ? keysOfGroups.valueOr(goal.Group) : keys.valueOr(goal.Type);
+    return key ? formatText(textOf(key), goal.Type == 0 && !grouped ? goal.Id + 1 : goal.TargetNum) : "";
 }

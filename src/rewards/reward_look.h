@@ -19,5 +19,5 @@ struct RewardLook {
     static std::string Count(const RewardData& line, bool shortCash = true);  ///< below an icon: "+500", "x2"
     static std::string caption(const RewardData& line);                       ///< below a large picture: "Cash +500"
     static std::string counted(const std::string& name, const std::string& sign, const std::string& amount);
-    static std::string reason(const MixRewardGld& goal);  ///< "For selling 10 cars"; empty for packs and events
+    static std::string reason(const MixRewardGld& goal);  ///< "For selling 10 cars"; empty for packs
 };
