@@ -8,12 +8,17 @@ A line of code may ask in vain only under a comment "// optional: WHY". A name t
 The store's catalogue is held against the sheet of packs, and keys may not be named after those of the main screen.
 """
 import csv
+import io
 import json
 import re
 import sys
 from dataclasses import dataclass
 from pathlib import Path
 from xml.parsers import expat
+
+sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "content/scripts"))
+
+from source import Place, Unreadable, read_text
 
 KINDS = {".xml": "template", ".png": "picture", ".ogg": "sound", ".glb": "model"}
 FILE_SETTINGS = {"sprite": "picture", "model": "model", "template": "template"}
@@ -46,7 +51,7 @@ class Content:
         for file in files:
             if len(file.parts) > 1 and file.suffix in KINDS:
                 self.folders.setdefault(file.parts[0], KINDS[file.suffix])
-        lines = (generated / "language_en.txt").read_text(encoding="utf-8-sig").splitlines()
+        lines = read_text(generated / "language_en.txt").splitlines()
         self.texts = {line.split("=")[0].strip() for line in lines if "=" in line}
         self.keys = set()  # every name that a template gives to something
         self.classes = {"node", "content", "use"}
@@ -71,7 +76,7 @@ class Content:
 
 def wishes_of_code(project, content):
     for file in sorted((project / "src").rglob("*.[ch]*")):
-        source = file.read_text(encoding="utf-8")
+        source = read_text(file)
         content.classes.update(re.findall(r"^COMPONENT\((\w+)\)", source, re.MULTILINE))
         if file.is_relative_to(project / "src" / "engine"):
             continue
@@ -99,7 +104,7 @@ def wishes_of_code(project, content):
 def wishes_of_scenes(project):
     """A scene is opened by the name of its number."""
     file = Path("src/core/scene_id.h")
-    for name in re.findall(r"^\s+(\w+) = \d+,", (project / file).read_text(encoding="utf-8"), re.MULTILINE):
+    for name in re.findall(r"^\s+(\w+) = \d+,", read_text(project / file), re.MULTILINE):
         yield Wish("template", f"_Scene/{name}", str(file))
 
 
@@ -109,7 +114,10 @@ def elements_of(file, project):
     parser = expat.ParserCreate()
     parser.StartElementHandler = lambda tag, attributes: elements.append(
         (f"{file.relative_to(project)}:{parser.CurrentLineNumber}", tag, attributes))
-    parser.Parse(file.read_bytes(), True)
+    try:
+        parser.Parse(read_text(file), True)
+    except expat.ExpatError as error:
+        raise Unreadable(Place(file, error.lineno), f"broken XML: {expat.ErrorString(error.code)}") from None
     return elements
 
 
@@ -130,9 +138,8 @@ def wishes_of_template(file, project, content):
 
 def wishes_of_sheets(generated, content):
     for file in sorted(generated.glob("_GLD/*.csv")):
-        with file.open(encoding="utf-8-sig", newline="") as rows:
-            for number, row in enumerate(csv.reader(rows), 1):
-                yield from filter(None, (content.wish_in(cell, f"{file.name}:{number}") for cell in row))
+        for number, row in enumerate(csv.reader(io.StringIO(read_text(file), newline="")), 1):
+            yield from filter(None, (content.wish_in(cell, f"{file.name}:{number}") for cell in row))
 
 
 def lacking(project, generated):
@@ -150,12 +157,12 @@ def catalogue_flaws(project, generated):
     """The store must sell exactly the packs that cost money, at the sheet's prices, and in a way that takes clicks."""
     file = Path("res/_Named/StoreCatalogue.json")
     try:
-        products = {product["id"]: product for product in json.loads((project / file).read_text(encoding="utf-8"))["products"]}
-    except (OSError, ValueError, KeyError, TypeError) as error:
+        products = {product["id"]: product for product in json.loads(read_text(project / file))["products"]}
+    except (ValueError, KeyError, TypeError) as error:
         yield f"{file}: cannot be read: {error}"
         return
-    with (generated / "_GLD/Kestovan - StoreGLD.csv").open(encoding="utf-8-sig", newline="") as rows:
-        prices = {row["商品id"]: round(100 * float(row["消费数值"])) for row in csv.DictReader(rows) if row["消费类型"] == "USD"}
+    rows = csv.DictReader(io.StringIO(read_text(generated / "_GLD/Kestovan - StoreGLD.csv"), newline=""))
+    prices = {row["商品id"]: round(100 * float(row["消费数值"])) for row in rows if row["消费类型"] == "USD"}
     for pack in sorted(products.keys() | prices.keys()):
         if pack not in prices:
             yield f"{file}: {pack} is no pack that costs money"
@@ -169,7 +176,7 @@ def catalogue_flaws(project, generated):
 
 def keys_that_do_more(project):
     """The main screen answers to a key's name wherever the key is. One that is meant to says so with `buttonName`."""
-    source = (project / "src/framework/game/game_manager_keys.cpp").read_text(encoding="utf-8")
+    source = read_text(project / "src/framework/game/game_manager_keys.cpp")
     taken = set(re.findall(r'"(\w*Btn\w*)"', source))
     for file in sorted((project / "res").rglob("*.xml")):
         if file.is_relative_to(project / "res/_Hud"):
@@ -186,10 +193,15 @@ def keys_that_do_more(project):
 def main(project=Path(__file__).resolve().parents[1], generated=None):
     project = Path(project).resolve()
     generated = Path(generated or project / "build" / "generated")
-    missing = lacking(project, generated)
+    if not generated.is_dir():
+        sys.exit(f"{generated} is missing: tools/build.sh makes it")
+    try:
+        missing = lacking(project, generated)
+        flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project)]
+    except Unreadable as unreadable:
+        sys.exit(str(unreadable.fault))
     for wish in missing:
         print(f"{wish.place}: there is no {wish.kind} {wish.name}")
-    flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project)]
     for flaw in flaws:
         print(flaw)
     print(f"content check: {len(missing)} missing")

@@ -120,14 +120,14 @@ def main():
     arguments = parser.parse_args()
     try:
         economy = Content().economy
+        if arguments.first_hour:
+            print_first_hour(economy, PLAYERS[arguments.first_hour])
+        elif problems := compare_career(economy, arguments.career) if arguments.career else report(economy, arguments.days):
+            sys.exit("\n".join(["\nProblems:", *problems]))
+        else:
+            print("\nNo problems.")
     except Unreadable as unreadable:
         sys.exit(str(unreadable.fault))
-    if arguments.first_hour:
-        print_first_hour(economy, PLAYERS[arguments.first_hour])
-    elif problems := compare_career(economy, arguments.career) if arguments.career else report(economy, arguments.days):
-        sys.exit("\n".join(["\nProblems:", *problems]))
-    else:
-        print("\nNo problems.")
 
 
 if __name__ == "__main__":

@@ -3,6 +3,7 @@ import re
 import tomllib
 import traceback
 from contextlib import contextmanager
+from difflib import get_close_matches
 from pathlib import Path
 from typing import NamedTuple
 
@@ -32,7 +33,10 @@ class Unreadable(Exception):
 
 
 def read_text(path):
-    data = path.read_bytes()
+    try:
+        data = path.read_bytes()
+    except OSError as error:
+        raise Unreadable(Place(path, 1), f"the file cannot be read: {error.strerror}") from None
     try:
         return data.decode("utf-8-sig")
     except UnicodeDecodeError as error:
@@ -48,54 +52,98 @@ def filled_lines(path):
     return [(place, line) for place, line in numbered_lines(path) if line.strip() and not line.lstrip().startswith("#")]
 
 
+COMMENT = re.compile(r'("[^"]*")|#.*')
+TABLE_HEAD = re.compile(r"\[+([\w.]+)\]+\s*")
+
+
+class Table(dict):
+    """A table of a TOML file that can tell where its values stand.
+
+    When a reader fails, the value that was read last is the likely cause."""
+    read_last = None                     # arguments of `TomlFile.place`, after the file
+
+    def __init__(self, values, file, name):
+        super().__init__({key: self._placed(value, file, name, key) for key, value in values.items()})
+        self.file, self.name = file, name
+
+    def __getitem__(self, key):
+        value = super().__getitem__(key)
+        if not isinstance(value, dict):
+            Table.read_last = self.file, self.name, key, [value]
+        return value
+
+    def items(self):
+        return ((key, self[key]) for key in self)
+
+    def values(self):
+        return (self[key] for key in self)
+
+    def __missing__(self, key):
+        nearest = get_close_matches(key, self, 1, 0.5)
+        raise Unreadable(self.file.place(self.name, *nearest), f"{f'[{self.name}]' if self.name else 'the file'} lacks '{key}'"
+                         + "".join(f"; what comes nearest is '{word}'" for word in nearest))
+
+    @staticmethod
+    def _placed(value, file, table, key):
+        if isinstance(value, dict):
+            return Table(value, file, f"{table}.{key}" if table else key)
+        if not isinstance(value, list):
+            return value
+        return Row([Table(cell, file, key) if isinstance(cell, dict) else Table._placed(cell, file, table, key) for cell in value],
+                   file, table, key)
+
+
 class Row(list):
-    """A list of a TOML file that can tell where it stands: on the first line from its key on that holds all its cells.
+    """A list of a TOML file. It stands on the first line from its key on that holds all its cells."""
 
-    When a reader fails, the row that was read last is the likely cause."""
-    read_last = None
-
-    def __init__(self, cells, file, table, key):
+    def __init__(self, cells, *where):
         super().__init__(cells)
-        self.place = lambda: file.place(table, key, [cell for cell in cells if not isinstance(cell, (list, dict))])
+        self.where = *where, [cell for cell in cells if not isinstance(cell, (list, dict))]
 
     def __iter__(self):
-        Row.read_last = self
+        Table.read_last = self.where
         return super().__iter__()
 
     def __getitem__(self, index):
-        Row.read_last = self
+        Table.read_last = self.where
         return super().__getitem__(index)
 
 
-class TomlFile(dict):
+class TomlFile(Table):
     """The tables of a TOML file, and the way back from a value to its line."""
 
     def __init__(self, path):
         self.path = path
         try:
-            super().__init__({name: self._with_rows(table, name, name)
-                              for name, table in tomllib.loads(read_text(path)).items()})
+            super().__init__(tomllib.loads(read_text(path)), self, "")
         except tomllib.TOMLDecodeError as error:
             line = re.search(r"at line (\d+)", str(error))
             raise Unreadable(Place(path, int(line[1]) if line else len(numbered_lines(path))), str(error)) from None
 
-    def _with_rows(self, value, table, key):
-        if isinstance(value, dict):
-            return {name: self._with_rows(inner, table, name) for name, inner in value.items()}
-        if not isinstance(value, list):
-            return value
-        return Row([self._with_rows(cell, table, key) for cell in value], self, table, key)
-
     def place(self, table, word="", cells=()):
-        """From the head of `table` on the first line that holds `word`, and from there the first that holds all `cells`."""
-        def whole(*words):
-            return [re.compile(rf"(?<!\w){re.escape(str(word))}(?!\w)") for word in words if word != ""]
+        """The line that gives the key `word` in `table`, or else the first that holds it there, or else below; from there
+        on the first that holds all `cells`. A table without a head of its own is a key in the one around it."""
+        lines = [(place, COMMENT.sub(r"\1", line)) for place, line in filled_lines(self.path)]
+        heads = {number: head[1] for number, (_, line) in enumerate(lines) if (head := TABLE_HEAD.fullmatch(line))}
+        words = [word] if word else []
+        while table and not (own := [number for number, head in heads.items() if f"{head}.".startswith(f"{table}.")]):
+            table, _, key = table.rpartition(".")
+            words.insert(0, key)
+        found = own[0] if table else 0
+        end = next((number for number in heads if table and number > found and number not in own), len(lines))
 
-        lines = [(place, line.partition("#")[0]) for place, line in filled_lines(self.path)]
-        found = 0
-        for patterns in ([re.compile(rf"^\[+{re.escape(table)}[].]")], whole(word), whole(*cells)):
-            found = next((i for i in range(found, len(lines)) if all(each.search(lines[i][1]) for each in patterns)), found)
-        return lines[found][0]
+        def first(until, *patterns):
+            return next((number for number in range(found, until)
+                         if all(re.search(pattern, lines[number][1]) for pattern in patterns)), None)
+
+        def whole(text):
+            return rf"(?<!\w){re.escape(str(text))}(?!\w)"
+
+        for word in words:
+            places = first(end, rf'^"?{re.escape(word)}"?\s*='), first(end, whole(word)), first(len(lines), whole(word)), found
+            found = next(place for place in places if place is not None)
+        found = first(end, *map(whole, cells)) or found
+        return lines[found][0] if lines else Place(self.path, 1)
 
     def fault(self, table, word, text):
         return Fault(self.place(table, word), text)
@@ -103,15 +151,14 @@ class TomlFile(dict):
 
 @contextmanager
 def expecting_shapes(toml):
-    """Turns a missing key or a row of the wrong shape, which Python meets before any rule does, into a fault."""
-    Row.read_last = None
+    """Turns a row of the wrong shape, or a word that names nothing, which Python meets before any rule does, into a fault."""
+    Table.read_last = None
     try:
         yield
     except KeyError as error:
-        raise Unreadable(toml.place("", error.args[0]), f"{error} is missing, or names nothing") from error
+        raise Unreadable(toml.place("", error.args[0]), f"{error} names nothing") from error
     except (IndexError, TypeError, ValueError, AttributeError, ArithmeticError) as error:
         reader = traceback.extract_tb(error.__traceback__)[-1]
-        row = Row.read_last
-        raise Unreadable(Place(toml.path, 1) if row is None else row.place(),
-                         f"a row has the wrong length or a value the wrong kind ({error}), "
-                         f"met at {reader.filename}:{reader.lineno}: {reader.line}") from error
+        file, *where = Table.read_last or (toml, "")
+        raise Unreadable(file.place(*where), f"a row has the wrong length or a value the wrong kind ({error}), "
+                                             f"met at {reader.filename}:{reader.lineno}: {reader.line}") from error

@@ -6,7 +6,7 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
-from check_content import catalogue_flaws, keys_that_do_more, lacking
+from check_content import Unreadable, catalogue_flaws, keys_that_do_more, lacking
 
 PROJECT = {
     "src/core/scene_id.h": "enum class SceneId {\n    Init = 0,\n    Race = 1,\n};",
@@ -65,6 +65,11 @@ class ContentCheck(unittest.TestCase):
              "picture cars/big_{0}", "picture cars/ico_2", "picture lost",
              "text ui_lost_in_code", "text ui_lost_default", "text txt_lost_in_sheet"])
         self.assertIn("src/shop/shop.cpp:4", [wish.place for wish in missing])
+
+    def test_names_the_line_of_broken_xml(self):
+        with self.assertRaises(Unreadable) as raised:
+            found_by(lacking, PROJECT | {"res/_Popup/Shop.xml": "<Box>\n</Lost>"})
+        self.assertIn("res/_Popup/Shop.xml:2: error: broken XML", str(raised.exception.fault))
 
 
 if __name__ == "__main__":

@@ -69,7 +69,9 @@ def blend(first, second, share):
 class Game:
     def __init__(self, economy, player, seed=1):
         self.economy, self.model, self.player, self.random = economy, economy.model, player, random.Random(seed)
-        self.seconds = self.model["time"] | blend(self.model["time"]["clumsy"], self.model["time"]["quick"], player.skill)
+        time = self.model["time"]
+        self.seconds = {name: time[name] for name in ("race", "tuning", "part", "refusal")}
+        self.seconds |= blend(time["clumsy"], time["quick"], player.skill)
         self.now, self.played = 8 * HOUR, 0               # seconds since midnight of day 1; seconds of play
         self.cash = self.coins = self.popularity = 0.0
         self.level, self.lesson = 1, Lesson.FIRST_CAR
