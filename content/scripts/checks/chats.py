@@ -1,4 +1,6 @@
 """Chats, the people in them and the orders that queue them."""
+import re
+
 from chats import (BRANCHES, ENDS, JOBS, KINDS, LOST, MARKS, PEPPERS, PHOTO_KINDS, PLAYER, RANDOM_ROLES, SPOKEN, TRANSLATED,
                    WALK_INS, WAY, WON)
 from checks.texts import flaws_of_punctuation
@@ -9,6 +11,7 @@ JOBS_ELSEWHERE = {"repair", "refit", "find", "race"}    # the player leaves the 
 SAMPLES = {"{car}": "Asahina Yoake GT", "{cash}": "12.50K", "{exp}": "250", "{star}": "5"}
 ROOM = {"bubble": (140, 60), "button": (36, 18), "summary": (40, 19)}     # in narrow letters, and in wide ones
 WIDE_LETTERS = {"zh", "tw", "ko"}
+BRACES = re.compile(r"\{[^{}]*\}|[{}]")
 EMOJI = set("🙂😴🤖🔋")                                   # all that the chat has pictures for
 MOST_PHOTOS = 4
 FEWEST_TALES = 5                  # the latest half rest, so that an order does not tell the same one again soon
@@ -27,6 +30,8 @@ def faults_of_words(words, holder, filled_marks):
             yield Fault(words.place, f"nothing fills in {mark} here" + (": say what it is, as '[cash 10% of price]'" if mark == "{cash}" else ""))
     versions = {"en": (words.place, words.en), "zh": (words.place, words.zh)} | words.translations
     for language, (place, text) in versions.items():
+        yield from (Fault(place, f"nothing fills in '{mark}': there are {', '.join(MARKS)}")
+                    for mark in BRACES.findall(text) if mark not in MARKS)
         length, limit = length_of(text, language), ROOM[holder][language in WIDE_LETTERS]
         if length > limit:
             yield Fault(place, f"{length} letters, but a {holder} holds {limit}")
@@ -77,7 +82,10 @@ def wording(content):
 
 def links(content):
     for chat in content.story.chats.values():
+        led_to = {chat.first(act) for act in chat.acts}.union(*(line.targets() for line in chat.lines.values()))
         for line in chat.lines.values():
+            if line.id not in led_to:
+                yield Fault(line.place, "the chat has ended before this line: what is said after the job stands below a line 'after'")
             fitting = [way for way in line.ways() if (way.who == WAY if line.kind in BRANCHES else way.answer)]
             if len(fitting) > 3 or fitting != line.ways():
                 yield Fault(line.place, "below a line stand at most three answers, below a branch at most three '-'")

@@ -95,6 +95,8 @@ def flaws_of_translation(entry, language):
     plain = MARK.sub("", text)
     if Counter(MARK.findall(text)) != Counter(MARK.findall(english)):
         yield "placeholders, tags or line breaks differ from the English ones"
+    if re.search("[{}]", plain):
+        yield "only numbers stand in braces, as in {0}"
     yield from flaws_of_punctuation(plain, language)
     if language == "en":
         return
