@@ -1,6 +1,7 @@
 """Breaks a copy of content/ in one place at a time and expects the fault, with its file and line."""
 import csv
 import io
+import re
 import shutil
 import subprocess
 import sys
@@ -11,6 +12,7 @@ from pathlib import Path
 CONTENT = Path(__file__).resolve().parents[2] / "content"
 sys.path.insert(0, str(CONTENT / "scripts"))
 
+from checks.rewards import GIVEN
 from line_breaks import BREAK, LineBreaks
 from make import make
 from texts import Texts
@@ -19,8 +21,14 @@ from texts import Texts
 BREAKAGES = [
     ("economy/model.toml", "first = 10000", "first = = 10000", "Invalid value"),
     ("economy/model.toml", '"配件 1 70006"], [21', '"配件 1 70099"], [21', "names no part"),
-    ("economy/model.toml", '[3, "金币 15"]', '[3, "金帀 15"]', "would pay in cash"),
+    ("economy/model.toml", '[3, "金币 15"]', '[3, "金帀 15"]', "cannot be given here"),
+    ("economy/model.toml", '[3, "金币 15"]', '[3, "车辆解锁 1 1004000"]', "cannot be given here"),
+    ("economy/model.toml", 'prizes = ["快速维修卡 3"', 'prizes = ["钱 3000"', "cannot be given here"),
+    ("economy/model.toml", "解锁车辆 1 1017000", "解锁车辆 1 1012000", "is of no use"),
     ("economy/model.toml", '[40, "车辆 1 1021000"]', '[40, "车辆 1 1036000"]', "names no king car"),
+    ("economy/model.toml", "first = 1500 ", "frist = 1500 ", "[parts] lacks 'first'; what comes nearest is 'frist'"),
+    ("economy/model.toml", "growth = 1.75", 'growth = "1.75"', "a value the wrong kind"),
+    ("economy/model.toml", '"操控" = [60', '"控操" = [60', "unknown or missing"),
     ("economy/model.toml", "60001 = 4600", "60001 = 1500", "the tuning lesson loses the part"),
     ("economy/model.toml", "R_Modify_car = 2000", "R_Modify_car = 1500", "at level 1 R_Modify_car pays 1500"),
     ("economy/model.toml", "suspension = 0.4 ", "suspension = 1 ", "the suspension costs"),
@@ -36,6 +44,7 @@ BREAKAGES = [
     ("economy/model.toml", "[18, 4], [25, 8]", "[18, 4, 1], [25, 8]", "wrong length"),
     ("economy/model.toml", '"1026000", "1025000", "1029000"', '"1025000", "1026000", "1029000"', "would have to wait"),
     ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
+    ("cars/parts.toml", "flat4 = ", "flat = ", "no folder res/engine_sound/flat"),
     ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kessel, red", "did you mean Edelmark Kiesel?"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kiesel, pink", "not in pink"),
@@ -54,6 +63,9 @@ BREAKAGES = [
     ("story/story.txt", "greta [4_2 pay 80%", "greta [4_2 pay 50%", "takes the car and does not pay it"),
     ("story/story.txt", "[3_2 cash 10% of price] Sure.", "[3_2] Sure.", "nothing fills in {cash}"),
     ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 36"),
+    ("story/story.txt", "买了辆{car}。小巧", "买了辆{cra}。小巧", "nothing fills in '{cra}'"),
+    ("story/languages/de.txt", "hab ich einen {car}", "hab ich einen {auto}", "nothing fills in '{auto}'"),
+    ("story/story.txt", "after\nme: No sand", "me: No sand", "the chat has ended before this line"),
     ("story/loop.txt", "why: Grandma Pepper", "wha: Grandma Pepper", "needs 5 tales with 'wha', not 1"),
     ("story/loop.txt", "why: Grandma Pepper", "wha: Grandma Pepper", "tale 5 has no 'why'"),
     ("story/languages/de.txt", "Loud. | Laut.", "Louder. | Laut.", "a line of this chat in English"),
@@ -63,6 +75,7 @@ BREAKAGES = [
     ("texts/README.md", "| capó ~~", "| capota ~~", "says 'capota', but txt_refit_tyoe_cover says 'Capó'"),
     ("story/people.txt", "character_101", "character_199", "txt_role_name_character_199 is missing"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {0} neu", "placeholders"),
+    ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {car} neu", "only numbers stand in braces"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: " + "Riecht noch neu " * 9, "too long"),
     ("texts/dormant.txt", "txt_des_CarAttrition_attrition_90\n", "txt_des_CarAttrition_attrition_80\n", "already stands"),
 ]
@@ -118,6 +131,12 @@ class MakeTest(unittest.TestCase):
     def test_the_example_for_writers_is_a_real_chat(self):
         page = (CONTENT / "story/README.md").read_text("utf-8")
         self.assertIn(page.split("```\n")[1], (CONTENT / "story/story.txt").read_text("utf-8"))
+
+    def test_the_page_for_designers_has_every_reward_and_its_tables(self):
+        section = (CONTENT / "economy/README.md").read_text("utf-8").partition("## Rewards\n")[2].partition("\n## ")[0]
+        told = {word: tables.split(", ") for word, tables in re.findall(r"^\| (\w+) \| .+ \| ([a-z., ]+) \|$", section, re.M)}
+        words = {word for words in GIVEN.values() for word in words}
+        self.assertEqual(told, {word: [table for table in GIVEN if word in GIVEN[table]] for word in words})
 
     def test_every_jump_of_the_dialog_sheets_has_a_line(self):
         _, files = make(self.sources)

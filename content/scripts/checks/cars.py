@@ -12,6 +12,7 @@ KING_WAYS = ("blend", "gem", "level", "login", "race", "event")
 CHEAPEST_OFFER = 0.8
 # Price factor and deposit of a plain visit, the market task and the two discounts of customers
 PURCHASE_TERMS = ((1, 0.1), (0.7, 0.1), (0.8, 0), (0.5, 0))
+DRIVING_FIGURES = {"显示极速", "加速", "操控", "氮气", "挡位数量", "游戏极速", "最大引擎扭矩", "车重kg", "加速(0-100)s"}
 RACE_COLUMNS = ("class", "wins", "place", "gems", "star_time", "extra_speed")
 
 
@@ -112,6 +113,8 @@ def races(content):
         yield fault("race", "unlock", "the race lesson needs the first race open to any car at level 3")
     if set(race["class"]) - {"", *CLASSES}:
         yield fault("race", "class", "a race asks for an unknown class")
+    for title in DRIVING_FIGURES ^ set(race["car"]):
+        yield fault("race.car", title, f"the driving figure {title} is unknown or missing")
     for title, limit in (("游戏极速", 250), ("加速(0-100)s", 12), ("氮气", 60)):
         if not all(0 < figure < limit for figure in race["car"][title]):
             yield fault("race.car", title, f"{title} must lie between 0 and {limit}")

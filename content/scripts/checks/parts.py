@@ -1,6 +1,7 @@
 """Tuning parts and boxes."""
 from collections import Counter
 
+from content import CONTENT_FOLDER
 from economy import BONNET, BUMPER, CASH, DECAL, ENGINE, EXHAUST, LOOKS, PAINT, PERFORMANCE, SUSPENSION, WHEEL, WING
 
 from .cars import is_colour
@@ -62,6 +63,9 @@ def looks(content):
             yield file.fault("paints", "", f"the paint {part.id} has no colour")
         if part.group == ENGINE and not content.engine_sound(part):
             yield file.fault("engine_sounds", "", f"the engine {part.id} has no sound")
+    for folder in file["engine_sounds"]:
+        if not (CONTENT_FOLDER.parent / "res/engine_sound" / folder).is_dir():
+            yield file.fault("engine_sounds", folder, f"these engines have no folder res/engine_sound/{folder}")
     paints = {part.id for part in content.economy.parts if part.group == PAINT}
     for paint, row in file["paints"].items():
         if paint not in paints or len(row) < 2 or not is_colour(row[1]) or row[2:] not in ([], ["matte"]):

@@ -6,14 +6,23 @@ from itertools import pairwise
 from economy import CASH, COINS
 from special_cars import KING_ONLY_CARS
 
-CAR, PART, STAR_CARD, RACE_UNLOCK, PACK_UNLOCK = "车辆", "配件", "五星保底卡", "解锁车辆", "车辆解锁"
-PLAIN_REWARDS = {CASH, COINS, "快速维修卡", "报废保险卡", "体力值"}
+CAR, PART, STAR_CARD, FUEL, TICKET = "车辆", "配件", "五星保底卡", "体力值", "免广告券"
+RACE_UNLOCK, PACK_UNLOCK = "解锁车辆", "车辆解锁"           # the same, under the name that each place knows
+CARDS = "快速维修卡", "报废保险卡", STAR_CARD
+# Table of the model -> the rewards that the game can give there: it would show any other, and the player got nothing.
+# economy/README.md translates the words.
+GIVEN = {"login": (CASH, COINS, FUEL, *CARDS, PART, CAR),
+         "goals": (CASH, COINS, FUEL, *CARDS, PART, CAR),
+         "daily": (CASH, COINS, PART, CAR),
+         "tasks": (CASH, COINS),
+         "race": (*CARDS, CAR, RACE_UNLOCK),
+         "shop.gifts": (CASH, COINS, *CARDS, TICKET, PART, CAR, PACK_UNLOCK)}
 # The game knows more words, but nothing counts races entered, rent events or watched videos.
 TASK_WORDS = {"收车数量", "卖车数量", "整备车辆数量", "开箱次数", "改车数量", "完成订单数量", "放置收益领取次数"}
 ACHIEVEMENT_WORDS = {"领取签到奖励次数", "累积获得现金", "累积获得高级货币", "累积收车数量", "累积抽配件宝箱数量",
                      "赢得比赛次数", "累积处理订单消息数量", "获得王牌车数量"}
 # Events that the code names -> the cash that it pays in them (fireworks: in an hour)
-EVENT_CASH = {"2022赛车测试": 0, "20220501车神劳模": 0, "2022烟花路虎": 98640, "20220501为打工人打call": 561000,
+EVENT_CASH = {"2022赛车测试": 0, "加油站活动": 0, "20220501车神劳模": 0, "2022烟花路虎": 98640, "20220501为打工人打call": 561000,
               "20220222主题活动": 44444}
 
 
@@ -21,6 +30,7 @@ def reward_rows(model):
     """Table of the model and the rewards of each of its rows, as written."""
     rows = [("login", row) for week in model["login"].values() for row in week]
     rows += [("goals", row) for goals in model["goals"].values() for _, *row in goals]
+    rows += [("daily", row) for row in model["daily"]["days"]]
     rows += [("tasks", [reward]) for *_, reward in model["tasks"]["rows"]]
     rows += [("race", [prize]) for prize in model["race"]["prizes"]]
     rows += [("shop.gifts", [line.partition(" ")[2]]) for lines in model["shop"]["gifts"].values() for line in lines]
@@ -32,16 +42,21 @@ def flaw_of_reward(economy, table, text):
         reward = economy.reward(text)
     except (TypeError, ValueError, AttributeError):
         return "is not 'word amount [id [king variant]]'"
-    if reward.word == "免广告券" and table == "shop.gifts":
+    if reward.word not in GIVEN[table]:
+        return f"cannot be given here, only {' '.join(GIVEN[table])}; economy/README.md translates them"
+    if reward.amount < 1:
+        return "gives nothing"
+    if reward.word not in (CAR, PART, STAR_CARD, RACE_UNLOCK, PACK_UNLOCK) or table == "daily":     # the game draws its things
         return ""
-    if reward.word not in PLAIN_REWARDS | {CAR, PART, STAR_CARD, RACE_UNLOCK if table == "race" else PACK_UNLOCK}:
-        return "has a word that the game would pay in cash"
     if reward.word == PART:
         return "" if any(part.id == reward.thing for part in economy.parts) else "names no part"
-    if reward.word in PLAIN_REWARDS or (reward.word == STAR_CARD and table == "shop.gifts" and not reward.thing):
+    if reward.word == STAR_CARD and table == "shop.gifts" and not reward.thing:
         return ""
-    if reward.thing not in economy.cars:
+    car = economy.cars.get(reward.thing)
+    if not car:
         return "names no car"
+    if (reward.word == STAR_CARD and not car.chapter) or (reward.word in (RACE_UNLOCK, PACK_UNLOCK) and not car.lock):
+        return "is of no use: the market never offers that car, or never locks it"
     if (reward.variant or reward.thing in KING_ONLY_CARS) and f"{reward.thing}_{reward.variant}" not in economy.kings:
         return "names no king car"
     return ""
@@ -58,6 +73,9 @@ def rewards(content):
         for text in row[:-1]:
             if text.startswith(f"{CAR} "):
                 yield model.fault(table, text, "a car comes last in its row: it takes frames, and a kill would lose the rest")
+    for level, *_ in model["goals"]["level"]:
+        if level > len(content.economy.levels):
+            yield model.fault("goals", "level", f"nobody reaches level {level}, so its reward never comes")
     for week, days in model["login"].items():
         if len(days) != 7:
             yield model.fault("login", week, "a week has seven days")
