@@ -79,9 +79,12 @@ class Table(dict):
         return (self[key] for key in self)
 
     def __missing__(self, key):
-        nearest = get_close_matches(key, self, 1, 0.5)
-        raise Unreadable(self.file.place(self.name, *nearest), f"{f'[{self.name}]' if self.name else 'the file'} lacks '{key}'"
-                         + "".join(f"; what comes nearest is '{word}'" for word in nearest))
+        """What looks much like the key is probably its misspelling. Otherwise the table's values tell where it stands."""
+        slips = get_close_matches(key, self, 1, 0.75)
+        cells = [cell for value in super().values() for cell in (value if isinstance(value, list) else [value])]
+        raise Unreadable(self.file.place(self.name, *slips) if slips else self.file.place(self.name, "", cells),
+                         f"{f'[{self.name}]' if self.name else 'the file'} lacks '{key}'"
+                         + "".join(f"; what comes nearest is '{word}'" for word in slips))
 
     @staticmethod
     def _placed(value, file, table, key):

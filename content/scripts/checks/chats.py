@@ -84,7 +84,9 @@ def links(content):
     for chat in content.story.chats.values():
         led_to = {chat.first(act) for act in chat.acts}.union(*(line.targets() for line in chat.lines.values()))
         for line in chat.lines.values():
-            if line.id not in led_to:
+            if line.answer and any(line in act for act in chat.acts.values()):
+                yield Fault(line.place, "an answer stands further in than the line that it answers")
+            elif line.id not in led_to:
                 yield Fault(line.place, "the chat has ended before this line: what is said after the job stands below a line 'after'")
             fitting = [way for way in line.ways() if (way.who == WAY if line.kind in BRANCHES else way.answer)]
             if len(fitting) > 3 or fitting != line.ways():

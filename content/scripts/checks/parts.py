@@ -12,6 +12,8 @@ BOUGHT_BY_THE_LESSON = {PAINT: 3, DECAL: 2, WING: 0, WHEEL: 0}     # places amon
 WISHES = (PAINT, DECAL, BUMPER, WING, BONNET, WHEEL, ENGINE, EXHAUST)       # of R_Modify_car, and the suspension
 WISHED_FROM_LEVEL = {WHEEL: 3}                       # the game leaves out a wish that the order doesn't pay
 
+IMPROVED_FIGURES = ("加速", "操控", "极速")             # all that a race counts
+
 
 def listed(content, group):
     return [part for part in content.economy.parts if part.group == group and part.star > 0]
@@ -33,6 +35,9 @@ def catalogue(content):
     for key in ("stock_wheels", "stock_engines"):
         if len(model["parts"][key]) != 4:
             yield model.fault("parts", key, f"{key} needs four ids")
+    for figure, _ in model["parts"]["score"].values():
+        if figure not in IMPROVED_FIGURES:
+            yield model.fault("parts", figure, f"a part improves one of {' '.join(IMPROVED_FIGURES)}, not {figure}")
 
 
 def lesson(content):
