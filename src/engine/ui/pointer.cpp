@@ -56,8 +56,8 @@ struct Touch {
     vec2 reported;      // the position of the last drag event
     bool over = false;  // cancelled, or never let in: nothing is heard until it lifts
     TapMemory::Sight sight;
-    bool isSecondTap = false;
-    std::vector<vec2> trail{};  // where it was at the end of each of the last frames
+    const char* whyLost = nullptr;  // as a tap; null if it counts
+    std::vector<vec2> trail{};      // where it was at the end of each of the last frames
 
     /// One frame alone may hold two of a screen's reports, or none, and the last one only a part of the way.
     void measureSpeed() {
@@ -94,7 +94,10 @@ struct Touch {
 
     void end(bool cancelled) {
         if (std::exchange(over, true)) return;
-        pointer.cancelled = cancelled || (isSecondTap && isTap());
+        const bool isLost = whyLost && isTap();
+        if (isLost && pressed && pressed->find<Touchable>())
+            logs::info(pressed->name + " loses a second tap: " + whyLost + " since the first");
+        pointer.cancelled = cancelled || isLost;
         pointer.delta = vec2(0);
         tell(dragged, &PointerListener::onDragEnd, pointer);
         tell(pressed, &PointerListener::onPointerUp, pointer);
@@ -183,8 +186,9 @@ private:
         Node* target = ui::listenerAt(change.point);
         if (letIn) target = stopLists(target, pointer);
         auto sight = TapMemory::look(position, pointer.over, target);
-        bool isSecondTap = taps.isSecond(sight) && !(target && target->find<HearsEveryTap>());
-        touches.push_back({pointer, target, nullptr, position, !letIn, sight, isSecondTap});
+        const char* whyLost = taps.whyLost(sight);
+        if (target && target->find<HearsEveryTap>()) whyLost = nullptr;
+        touches.push_back({pointer, target, nullptr, position, !letIn, sight, whyLost});
         if (!letIn) return;
         frameOfDown = world().frameNumber;
         TextField::leaveUnless(target);

@@ -54,7 +54,7 @@ void TapMemory::keep(const Sight& ofTap) {
 }
 
 /// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
-bool TapMemory::isSecond(const Sight& ofTap) {
+const char* TapMemory::whyLost(const Sight& ofTap) {
     constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
     constexpr float farthestAstray = 120;         // units
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
@@ -65,17 +65,20 @@ bool TapMemory::isSecond(const Sight& ofTap) {
         const bool meets = std::ranges::any_of(burst, [&](auto* each) { return meetSameThing(tap, *each); });
         if (!meets && glm::distance(tap.spot, ofTap.spot) > farthestAstray) continue;
         const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
-        if (!isSoon && !(costly && inHaste)) return false;
-        if (meets && tap.isSeen && meansAnother(tap, ofTap, costly)) return true;
+        if (!isSoon && !(costly && inHaste)) return nullptr;
+        if (auto change = meets && tap.isSeen ? changeSince(tap, ofTap, costly) : nullptr) return change;
         next = &tap;
         if (meets) burst.push_back(next);
     }
-    return false;
+    return nullptr;
 }
 
-bool TapMemory::meansAnother(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
-    bool opened = std::ranges::find(first.screens, now.screen.get(), &Ref<Widget>::get) == first.screens.end();
-    bool cameToLight = !first.screen || !first.screen->node().active();
-    if (opened || cameToLight || slidAside(first, now)) return true;
-    return costly && (costly->newSince >= first.time || (first.key && !first.key->active()));
+const char* TapMemory::changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
+    if (std::ranges::find(first.screens, now.screen.get(), &Ref<Widget>::get) == first.screens.end())
+        return "its screen has opened";
+    if (!first.screen || !first.screen->node().active()) return "what lay over it has gone";
+    if (slidAside(first, now)) return "a list has slid it there";
+    if (costly && costly->newSince >= first.time) return "it costs something, and has come up or been paid";
+    if (costly && first.key && !first.key->active()) return "it costs something, and the key that was tapped has gone";
+    return nullptr;
 }

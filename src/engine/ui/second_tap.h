@@ -41,12 +41,13 @@ public:
     static Sight look(vec2 spot, Widget* over, Node* key);
 
     void keep(const Sight& ofTap);  ///< now that the finger has lifted
-    bool isSecond(const Sight& ofTap);
+    /// What has changed since the tap to which this one belongs as its second; null if it is none.
+    const char* whyLost(const Sight& ofTap);
 
 private:
     struct Tap : Sight {
         double end;  ///< about when the finger lifted
     };
-    static bool meansAnother(const Tap& first, const Sight& now, const LosesSecondTap* costly);
+    static const char* changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly);
     std::vector<Tap> latest;
 };

@@ -32,8 +32,10 @@ TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
     for (auto& each : cases) {
         SCOPED_TRACE(each.gap);
         Ref<Node> popup;
+        logs::Capture log;
         tapTwice(each.gap, each.second, [&] { popup = showLate(); });
         EXPECT_EQ(heard, each.heard);
+        EXPECT_EQ(log.text, each.heard ? "" : "Late loses a second tap: its screen has opened since the first\n");
         game.play(0.3);
         game.tapAt(each.second);
         EXPECT_EQ(heard, each.heard + 1) << "a lost tap keeps the next one out no longer";
