@@ -56,7 +56,7 @@ void ComDialogPopup::onFrame() {
 
 /// Or rests there before they come.
 bool ComDialogPopup::tapsAnswers() const {
-    constexpr float highestAnswer = 480;  // units from the lower edge
+    constexpr float highestAnswer = 370;  // units from the lower edge; the keys of an offer of cash lie just above
     auto fingers = ui::fingers();
     auto isLow = [](const Pointer& finger) { return finger.position.y < highestAnswer; };
     if (ui::fingerCameDown()) return fingers.empty() || std::ranges::any_of(fingers, isLow);

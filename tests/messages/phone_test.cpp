@@ -7,6 +7,7 @@
 #include "engine/space/prop.h"
 #include "framework/game/sale_button.h"
 #include "framework/widgets/ui_layer.h"
+#include "messages/chat/answers.h"
 #include "messages/phone_game.h"
 #include "support/screen_check.h"
 #include <set>
@@ -202,6 +203,16 @@ TEST(phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
     game.run(answerWrongly + "tap CloseBtn \n wait not chat");
     EXPECT_FALSE(Messages::isListed("S_M4"));
     EXPECT_EQ(game.cash(), 0);
+}
+
+TEST(phone, AnswersWaitForAFingerThatTapsOnAtTheHighestOfThem) {
+    PhoneGame game;
+    game.read("S_M4");
+    game.run("wait reachable ConDialogSelectItem:3 within 30 \n wait 2");
+    auto highest = game.phone()->node().findBelow<ConDialogSelectItem>();
+    EXPECT_FALSE(game.phone()->isTappedOn());
+    game.pressAt(ui::pointAt(ui::placeOf(&highest->node(), vec2(0, ui::sizeOf(&highest->node()).y / 2 - 1))));
+    EXPECT_TRUE(game.phone()->isTappedOn());
 }
 
 TEST(phone, NoQuizIsWonByAlwaysTappingTheSameKey) {
