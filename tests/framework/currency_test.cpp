@@ -3,6 +3,7 @@
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/top_up.h"
+#include "engine/ui/second_tap.h"
 #include "framework/analytics/event_recorder.h"
 #include "framework/currency/level_badge.h"
 #include "framework/currency/payment.h"
@@ -85,7 +86,9 @@ TEST_F(Currency, WhoIsShortPaysNothingAndIsOfferedWhatIsMissing) {
     EXPECT_FALSE(trySpend("Gem", 21, "test"));
     EXPECT_TRUE(game.popupOpen("GameCurrencyDeficitPopup"));
 
-    EXPECT_TRUE(trySpend("Gold", 100, "test", GameManager::Instance->Btn_CarMarket));
+    const Ref<Node> key = GameManager::Instance->Btn_CarMarket;
+    key->add<LosesSecondTap>();
+    EXPECT_TRUE(trySpend("Gold", 100, "test", key));
     EXPECT_EQ(owned("Gold"), 0);
     game.play(0.5);
     EXPECT_TRUE(game.sees("-100"));

@@ -1,4 +1,5 @@
 #include "engine/test/play_script.h"
+#include "framework/currency/payment.h"
 #include "framework/popups/confirm_popup.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>
@@ -46,6 +47,20 @@ TEST(PopupTraps, OneThatFailsAsItStartsDoesNotBlockTheGame) {
     auto popup = openPopup("_Popup/Failing");
     game.frames(3);
     EXPECT_FALSE(popup);
+    EXPECT_EQ(game.faults(), 1);
+}
+
+TEST(PopupTraps, AKeyThatWouldPayTwiceAtTwoQuickTapsIsNamed) {
+    LaunchedGame game;
+    game.launch();
+    game.addFile("_Popup/Price.xml", R"(<Popup><Key name="PriceBtn" text="?"/></Popup>)");
+    auto key = openPopup("_Popup/Price")->findNode("PriceBtn");
+    spend("Gold", 0, "test", key);
+    spend("Gold", 10, "test");
+    EXPECT_EQ(game.faults(), 0);
+    logs::Capture log;
+    spend("Gold", 10, "test", key);
+    EXPECT_TRUE(log.has("PriceBtn takes money, but lacks LosesSecondTap"));
     EXPECT_EQ(game.faults(), 1);
 }
 

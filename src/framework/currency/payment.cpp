@@ -5,6 +5,7 @@
 #include "core/tasks/tasks.h"
 #include "core/top_up.h"
 #include "core/zub_keys.h"
+#include "engine/core/log.h"
 #include "engine/ui/second_tap.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
@@ -56,6 +57,8 @@ void spend(const std::string& currency, double price, const std::string& reason,
     auto show = currency == ZubKeys::GemKey ? GameManager::ComCostGoldParticle : GameManager::ComCostMoneyParticle;
     show(ZubDialogManager::uiParent(), price, ui::placeOf(key));
     if (auto costly = key->findAbove<LosesSecondTap>()) costly->startAnew();  // two quick taps mean one payment
+    else if (price > 0)
+        logs::fault(key->name + " takes money, but lacks LosesSecondTap: two quick taps would pay twice");
 }
 
 bool trySpend(const std::string& currency, double price, const std::string& reason, Node* key, float countDelay) {

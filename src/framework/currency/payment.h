@@ -16,7 +16,7 @@ void flyToBar(const std::string& currency, vec2 from);  ///< only the icons
 
 /// True when the player has the price. Otherwise the popup that helps with this currency opens.
 bool canAfford(const std::string& currency, double price);
-/// Takes the price without asking. Over `key`, if given, the price floats away.
+/// Takes the price without asking. Over `key`, if given, the price floats away; the key needs `LosesSecondTap`.
 void spend(const std::string& currency, double price, const std::string& reason, Node* key = nullptr,
            float countDelay = 0);
 /// `spend`, when `canAfford` agrees.

@@ -59,7 +59,7 @@ void GameCurStateItem::showCars() {
 void GameCurStateItem::UnLockBtnOnClick() {
     int id = SelfCarMarket.ID;
     if (id != MarketLevels::GameUnLockCurLevel() + 1) return ZubTipMessage::Show("ui_map_order");
-    if (!trySpend(ZubKeys::GoldKey, SelfCarMarket.LockMoney, Money::unreported, CurBtnState[0], 1)) return;
+    if (!trySpend(ZubKeys::GoldKey, SelfCarMarket.LockMoney, Money::unreported, UnLockBtn, 1)) return;
     MarketLevels::setGameUnLockCurLevel(id);
     MarketLevels::lastSelectLevel = id - 1;
     InitUI(SelfCarMarket);

@@ -7,6 +7,7 @@ class GameCurStateItem : public Component {
 public:
     BIND(Text, CurLevelTxt, CurNameTxt, CurLockPopularityTxt, CurLockCoinNeedTxt);
     BIND(Widget, CurLevelBG);
+    BIND(Node, UnLockBtn);
     BIND(Image, ClassIcon);
     BIND_LIST(Image, CarIcons);
     BIND_LIST(Node, CurState);                           ///< locked, open
