@@ -12,10 +12,18 @@ COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
 
 namespace {
-/// A hand in haste strays, and two thumbs come down on both ends of a wide key.
-bool meetSameThing(const TapMemory::Sight& one, const TapMemory::Sight& other) {
-    constexpr float near = 44;  // units: half of the smallest key
-    return (one.key && one.key == other.key) || glm::distance(one.spot, other.spot) < near;
+constexpr float smallestKey = 88;  // units
+
+bool liesNear(const TapMemory::Sight& one, const TapMemory::Sight& other, float reach) {
+    return glm::distance(one.spot, other.spot) < reach;
+}
+
+/// Two thumbs come down on both ends of a wide key. Where it costs something, a tap that follows at once has not been
+/// aimed at another key: the hand has strayed.
+bool meetSameThing(const TapMemory::Sight& one, const TapMemory::Sight& later, bool costly) {
+    constexpr double toAim = 0.3;  // seconds
+    const bool atOnce = costly && later.time < one.time + toAim;
+    return (one.key && one.key == later.key) || liesNear(one, later, smallestKey * (atOnce ? 1.5f : 0.5f));
 }
 
 /// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
@@ -56,19 +64,17 @@ void TapMemory::keep(const Sight& ofTap) {
 /// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
 const char* TapMemory::whyLost(const Sight& ofTap) {
     constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
-    constexpr float farthestAstray = 120;         // units
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    const Sight* next = &ofTap;
-    std::vector<const Sight*> burst{next};  // without the taps that went astray, which only keep it going
+    std::vector<const Sight*> burst{&ofTap};  // also with taps that may have gone astray: they keep it going
     for (const Tap& tap : latest | std::views::reverse) {
-        const bool meets = std::ranges::any_of(burst, [&](auto* each) { return meetSameThing(tap, *each); });
-        if (!meets && glm::distance(tap.spot, ofTap.spot) > farthestAstray) continue;
-        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
+        const bool meets = std::ranges::any_of(burst, [&](auto* each) { return meetSameThing(tap, *each, costly); });
+        const bool strays = std::ranges::any_of(burst, [&](auto* each) { return liesNear(tap, *each, smallestKey); });
+        if (!meets && !(costly && strays)) continue;
+        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = burst.back()->time < tap.time + haste;
         if (!isSoon && !(costly && inHaste)) return nullptr;
         if (auto change = meets && tap.isSeen ? changeSince(tap, ofTap, costly) : nullptr) return change;
-        next = &tap;
-        if (meets) burst.push_back(next);
+        burst.push_back(&tap);
     }
     return nullptr;
 }

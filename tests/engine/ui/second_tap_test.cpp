@@ -160,6 +160,32 @@ TEST_F(SecondTap, IsLostAlsoIfOneWentAstrayInBetweenAndClosedWhatThePaymentHadSh
     }
 }
 
+TEST_F(SecondTap, IsLostIfItWentAstrayButNotOnAnotherKeyThatABriskHandAimedAt) {
+    show(R"(<Box><Box name="Part" code="Touchable" w="*" h="*"/>
+        <Box name="Melt" code="Touchable LosesSecondTap" w="*" h="*" hidden="true"/></Box>)");
+    the<Touchable>("Part")->onTap.add(nodeOf("Part"), [this] { nodeOf("Melt")->show(); });
+    the<Touchable>("Melt")->onTap.add(nodeOf("Melt"), [this] {
+        ++heard;
+        nodeOf("Melt")->hide();
+    });
+    const struct {
+        float way;
+        double pace;
+        int melted;
+    } hands[] = {{45, 0.18, 0}, {120, 0.2, 0}, {105, 0.42, 3}, {45, 0.6, 3}};
+    for (auto& hand : hands) {
+        SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
+        heard = 0;
+        for (float way : {0.f, hand.way, 0.f, hand.way, 0.f, hand.way}) {
+            game.tapAt(spot + vec2(way, 0));
+            game.play(hand.pace - 2 * World::frameLength);
+        }
+        EXPECT_EQ(heard, hand.melted);
+        nodeOf("Melt")->hide();
+        game.play(1);
+    }
+}
+
 TEST_F(SecondTap, IsLostAlsoIfANudgeOfTheListCameBetweenThoughThatIsNoTap) {
     auto nudge = [&](float down) {
         game.pressAt(spot);
