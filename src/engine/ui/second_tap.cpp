@@ -12,7 +12,7 @@ COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
 
 namespace {
-constexpr float smallestKey = 88;  // units
+constexpr float smallestKey = 88, farthestAstray = 132;  // units
 
 bool liesNear(const TapMemory::Sight& one, const TapMemory::Sight& other, float reach) {
     return glm::distance(one.spot, other.spot) < reach;
@@ -23,8 +23,13 @@ bool liesNear(const TapMemory::Sight& one, const TapMemory::Sight& other, float 
 bool meetSameThing(const TapMemory::Sight& one, const TapMemory::Sight& later, bool costly) {
     constexpr double toAim = 0.3;  // seconds
     const bool atOnce = costly && later.time < one.time + toAim;
-    return (one.key && one.key == later.key) || liesNear(one, later, smallestKey * (atOnce ? 1.5f : 0.5f));
+    return (one.key && one.key == later.key) || liesNear(one, later, atOnce ? farthestAstray : smallestKey / 2);
 }
+
+bool hasGone(const Ref<Widget>& screen) { return !screen || !screen->node().active(); }
+
+/// Or one that has closed its screen, such as the thanks for a payment.
+bool hitNoKey(const TapMemory::Sight& tap) { return !tap.key || hasGone(tap.screen); }
 
 /// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
 bool isOpen(const Widget& screen) {
@@ -66,15 +71,18 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
     constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    std::vector<const Sight*> burst{&ofTap};  // also with taps that may have gone astray: they keep it going
+    const Sight* next = &ofTap;
+    std::vector<const Sight*> burst{next};  // of taps that meant one thing, or may have
     for (const Tap& tap : latest | std::views::reverse) {
         const bool meets = std::ranges::any_of(burst, [&](auto* each) { return meetSameThing(tap, *each, costly); });
         const bool strays = std::ranges::any_of(burst, [&](auto* each) { return liesNear(tap, *each, smallestKey); });
-        if (!meets && !(costly && strays)) continue;
-        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = burst.back()->time < tap.time + haste;
+        const bool misses = hitNoKey(tap) && liesNear(tap, *next, farthestAstray);
+        if (!meets && !(costly && (strays || misses))) continue;  // aimed at another key
+        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
         if (!isSoon && !(costly && inHaste)) return nullptr;
         if (auto change = meets && tap.isSeen ? changeSince(tap, ofTap, costly) : nullptr) return change;
-        burst.push_back(&tap);
+        next = &tap;
+        if (meets || strays) burst.push_back(next);
     }
     return nullptr;
 }
@@ -82,7 +90,7 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
 const char* TapMemory::changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
     if (std::ranges::find(first.screens, now.screen.get(), &Ref<Widget>::get) == first.screens.end())
         return "its screen has opened";
-    if (!first.screen || !first.screen->node().active()) return "what lay over it has gone";
+    if (hasGone(first.screen)) return "what lay over it has gone";
     if (slidAside(first, now)) return "a list has slid it there";
     if (costly && costly->newSince >= first.time) return "it costs something, and has come up or been paid";
     if (costly && first.key && !first.key->active()) return "it costs something, and the key that was tapped has gone";

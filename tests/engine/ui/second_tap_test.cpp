@@ -135,8 +135,9 @@ TEST_F(SecondTap, AndAllThatFollowInHasteAreLostOnWhatMayCostSomething) {
 }
 
 TEST_F(SecondTap, IsLostAlsoIfOneWentAstrayInBetweenAndClosedWhatThePaymentHadShown) {
-    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/>
-        <Box name="Thanks" code="Touchable" w="*" h="*" hidden="true"/></Box>)");
+    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/></Box>)");
+    show(R"(<Box name="Thanks" order="1" code="Touchable"/>)");
+    nodeOf("Thanks")->hide();
     the<Touchable>("Thanks")->onTap.add(nodeOf("Thanks"), [this] { nodeOf("Thanks")->hide(); });
     the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] {
         ++heard;
@@ -144,13 +145,14 @@ TEST_F(SecondTap, IsLostAlsoIfOneWentAstrayInBetweenAndClosedWhatThePaymentHadSh
         nodeOf("Thanks")->show();
     });
     const struct {
+        float way;
         double pace;
         int paid;
-    } hands[] = {{0.15, 1}, {0.3, 1}, {0.42, 1}, {0.6, 3}};
+    } hands[] = {{60, 0.15, 1}, {60, 0.42, 1}, {105, 0.3, 1}, {105, 0.42, 1}, {60, 0.6, 3}};
     for (auto& hand : hands) {
-        SCOPED_TRACE(hand.pace);
+        SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
         heard = 0;
-        for (float astray : {0, 60, 0, 60, 0, 60}) {
+        for (float astray : {0.f, hand.way, 0.f, hand.way, 0.f, hand.way}) {
             game.tapAt(spot + vec2(astray, 0));
             game.play(hand.pace - 2 * World::frameLength);
         }
