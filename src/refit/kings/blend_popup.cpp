@@ -76,6 +76,8 @@ void GameCarKingBlendPopup::InitUI() {
 void GameCarKingBlendPopup::showPanel(Node* panel) {
     for (auto& each : {UnlockShowUI, LockTipUI, CarFixUI, CarItemUI, CarBuyUI}) each->show(each.get() == panel);
     KingDesText->node().show(panel != CarFixUI.get() && panel != CarItemUI.get());
+    // Below the cars to choose from: who has added the last one and taps on there must not press the key that crowns.
+    Banner->setIndex(panel == CarItemUI.get());
 }
 
 void GameCarKingBlendPopup::showLock(const std::string& text, const std::string& with) {

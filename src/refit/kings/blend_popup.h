@@ -19,7 +19,7 @@ public:
     BIND(Celebration, CompletionEffect);
     BIND(Widget, Bg, Halo, Lower, FixBtn);
     BIND(Node, UnlockShowUI, LockTipUI, CarFixUI, CarItemUI, CarBuyUI);
-    BIND(Node, CarFixParent, CarFixParent2, CarItemParent, WatchBtn, BuyBtn, CloseBtn);
+    BIND(Node, Banner, CarFixParent, CarFixParent2, CarItemParent, WatchBtn, BuyBtn, CloseBtn);
     BIND(Node, Turntable, FixEffict, Glory, FiveStar, FlyToPos);
     BIND(Text, CarName, KingDesText, UnLockDes, BlendUsedMoney, CarBuyText, BlendText, KingCountText);
     BIND(Image, LevelIcon);
