@@ -58,6 +58,26 @@ TEST_F(ShopScreens, NoCoinIsTakenFromWhoIsShortNorForAPackWithoutItsGift) {
     EXPECT_EQ(owned("Gem"), coins + 9);
 }
 
+/// On phones of all shapes, the tall ones with a notch, and also with the packs scrolled to their end.
+TEST_F(ShopScreens, WhoCollectsARewardAndTapsOnThereBuysNothing) {
+    ASSERT_EQ(play("give currency Gem 9000"), "");
+    for (float height : {1366, 1536, 1621, 1707, 1792})
+        for (auto place : {"BtnTabGold", "BtnTabGift", "BtnTabGift \n drag 384 1000 384 300"})
+            for (float beside : {-170, 0, 170}) {
+                ui::setScreen({768, height}, height > 1600 ? Insets{0, 80, 0, 40} : Insets{});
+                float coins = owned("Gem");
+                ASSERT_EQ(play(formatText("tap MainStoreBtn \n tap {0} \n wait 1 \n give reward Gold 1", place)), "");
+                ASSERT_EQ(play("wait reachable CollectBtn"), "");
+                vec2 finger = ui::pointAt(ui::placeOf(ui::findVisible("CollectBtn"))) + vec2(beside, 0);
+                for (int taps = 0; taps < 5; ++taps) {
+                    game.tapAt(finger);
+                    game.play(0.7);
+                }
+                EXPECT_EQ(owned("Gem"), coins) << height << ", " << place << ", " << beside;
+                ASSERT_EQ(play("back until gone GameStorePopup \n wait 0.5"), "");
+            }
+}
+
 TEST_F(ShopScreens, ACarThatThePlayerHasIsTickedInItsPack) {
     KingCars::SetCarKingState("1003000", 100, 1);
     EXPECT_EQ(play("tap MainStoreBtn \n wait shown giftpack_003_01/Owned \n expect gone giftpack_002_01/Owned"), "");
