@@ -97,6 +97,7 @@ void GameCarKingBlendPopup::showBlend() {
         Node* row = twoRows && index >= slotsInFirstOfTwoRows ? CarFixParent2 : CarFixParent;
         AllFixSpaceItem.push_back(CarFixSpaceItem::Create(row, type));
         AllFixSpaceItem.back()->SelfIndex = int(index);
+        if (!twoRows && blend->slotTypes.size() > 4) AllFixSpaceItem.back()->StarImages->size *= 0.8f;  // narrow places
     }
     BlendUsedMoney->text = ZubKeys::GetStringStr(CarType->UnlockMoney);
     UpdateBlendNumText();
