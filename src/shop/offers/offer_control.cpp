@@ -41,7 +41,10 @@ bool isInPreview() {
 }
 
 void offer(const std::string& pack) {
-    if (!pack.empty() && !Shop::SinglePurchaseFinished(pack)) GameStoreRewardPreviewPopup::Show(pack);
+    if (pack.empty() || Shop::SinglePurchaseFinished(pack)) return;
+    constexpr float aboveBuyCars = 150;  // units: it comes unasked, as a hand may just reach for that key
+    auto preview = GameStoreRewardPreviewPopup::Show(pack);
+    if (preview) preview->node().findNode("PriceKeys")->find<Widget>()->in.y = aboveBuyCars;
 }
 
 class GameStoreControl : public Component {
