@@ -92,8 +92,7 @@ class Table(dict):
             return Table(value, file, f"{table}.{key}" if table else key)
         if not isinstance(value, list):
             return value
-        return Row([Table(cell, file, key) if isinstance(cell, dict) else Table._placed(cell, file, table, key) for cell in value],
-                   file, table, key)
+        return Row([Table._placed(cell, file, table, key) for cell in value], file, table, key)
 
 
 class Row(list):

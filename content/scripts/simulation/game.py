@@ -1,6 +1,6 @@
 """One simulated save: what the player has, and a diary of what happened."""
 import random
-from collections import defaultdict
+from collections import ChainMap, defaultdict
 from dataclasses import dataclass
 from enum import IntEnum
 from typing import NamedTuple
@@ -70,8 +70,7 @@ class Game:
     def __init__(self, economy, player, seed=1):
         self.economy, self.model, self.player, self.random = economy, economy.model, player, random.Random(seed)
         time = self.model["time"]
-        self.seconds = {name: time[name] for name in ("race", "tuning", "part", "refusal")}
-        self.seconds |= blend(time["clumsy"], time["quick"], player.skill)
+        self.seconds = ChainMap(blend(time["clumsy"], time["quick"], player.skill), time)
         self.now, self.played = 8 * HOUR, 0               # seconds since midnight of day 1; seconds of play
         self.cash = self.coins = self.popularity = 0.0
         self.level, self.lesson = 1, Lesson.FIRST_CAR

@@ -12,12 +12,12 @@ std::string setUpPath(int index) {
 
 /// By dents, rust or scratches that are still there.
 bool isHurtOnTheLeft(const GameCarHandler& car) {
-    for (const auto& operation : car.SelfData->AllOpeList)
-        for (size_t position = 0; position < car.dentAnchors.size(); position++)
-            if (!operation->IsFinished && std::ranges::count(operation->PosList, int(position)) &&
-                car.dentAnchors[position]->position.x < 0)
-                return true;
-    return false;
+    auto isLeft = [&](int position) {
+        return size_t(position) < car.dentAnchors.size() && car.dentAnchors[size_t(position)]->position.x < 0;
+    };
+    return std::ranges::any_of(car.SelfData->AllOpeList, [&](const auto& operation) {
+        return !operation->IsFinished && std::ranges::any_of(operation->PosList, isLeft);
+    });
 }
 
 }

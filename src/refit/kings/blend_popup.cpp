@@ -95,9 +95,10 @@ void GameCarKingBlendPopup::showBlend() {
     for (const std::string& type : blend->slotTypes) {
         size_t index = AllFixSpaceItem.size();
         Node* row = twoRows && index >= slotsInFirstOfTwoRows ? CarFixParent2 : CarFixParent;
-        AllFixSpaceItem.push_back(CarFixSpaceItem::Create(row, type));
-        AllFixSpaceItem.back()->SelfIndex = int(index);
-        if (!twoRows && blend->slotTypes.size() > 4) AllFixSpaceItem.back()->StarImages->size *= 0.8f;  // narrow places
+        auto slot = CarFixSpaceItem::Create(row, type);
+        slot->SelfIndex = int(index);
+        if (!twoRows && blend->slotTypes.size() > 4) slot->StarImages->size *= 0.8f;  // narrow places
+        AllFixSpaceItem.push_back(slot);
     }
     BlendUsedMoney->text = ZubKeys::GetStringStr(CarType->UnlockMoney);
     UpdateBlendNumText();

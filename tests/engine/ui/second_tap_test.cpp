@@ -19,6 +19,14 @@ protected:
         game.play(gap);
         game.tapAt(second);
     }
+    /// Six taps, every second one so many units aside.
+    void tapToAndFro(float way, double pace) {
+        heard = 0;
+        for (float aside : {0.f, way, 0.f, way, 0.f, way}) {
+            game.tapAt(spot + vec2(aside, 0));
+            game.play(pace - 2 * World::frameLength);
+        }
+    }
     int heard = 0;
 };
 
@@ -151,11 +159,7 @@ TEST_F(SecondTap, IsLostAlsoIfOneWentAstrayInBetweenAndClosedWhatThePaymentHadSh
     } hands[] = {{60, 0.15, 1}, {60, 0.42, 1}, {105, 0.3, 1}, {105, 0.42, 1}, {60, 0.6, 3}};
     for (auto& hand : hands) {
         SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
-        heard = 0;
-        for (float astray : {0.f, hand.way, 0.f, hand.way, 0.f, hand.way}) {
-            game.tapAt(spot + vec2(astray, 0));
-            game.play(hand.pace - 2 * World::frameLength);
-        }
+        tapToAndFro(hand.way, hand.pace);
         EXPECT_EQ(heard, hand.paid);
         nodeOf("Thanks")->hide();
         game.play(1);
@@ -177,11 +181,7 @@ TEST_F(SecondTap, IsLostIfItWentAstrayButNotOnAnotherKeyThatABriskHandAimedAt) {
     } hands[] = {{45, 0.18, 0}, {120, 0.2, 0}, {105, 0.42, 3}, {45, 0.6, 3}};
     for (auto& hand : hands) {
         SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
-        heard = 0;
-        for (float way : {0.f, hand.way, 0.f, hand.way, 0.f, hand.way}) {
-            game.tapAt(spot + vec2(way, 0));
-            game.play(hand.pace - 2 * World::frameLength);
-        }
+        tapToAndFro(hand.way, hand.pace);
         EXPECT_EQ(heard, hand.melted);
         nodeOf("Melt")->hide();
         game.play(1);
