@@ -98,6 +98,21 @@ TEST(KingBlendPopup, NoticesWhatAShopAboveItGives) {
     EXPECT_EQ(game.faults(), 0);
 }
 
+TEST(KingBlendPopup, KeepsTheWholePictureOfANewKingInTheWindow) {
+    LaunchedGame game;
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] { ZubKeys::SetCurrency("Gem", 10000); });
+    auto popup = openBlend(king("1023000"))->find<GameCarKingBlendPopup>();
+    ASSERT_EQ(playScript(game, "tap BuyBtn"), "");
+    ASSERT_TRUE(popup->InEffect);
+    float reach = 0;
+    EXPECT_TRUE(game.playUntil([&] {
+        Node* film = &popup->Showcase->Film->node();
+        reach = std::max(reach, ui::placeOf(film, {ui::sizeOf(film).x / 2, 0}).x);
+        return !popup->InEffect;
+    }));
+    EXPECT_LE(reach, ui::screen().size.x / 2);
+}
+
 TEST(KingList, HidesPresentsAndCountsTheCarsThatComeWhileItIsOpen) {
     LaunchedGame game;
     game.launch();

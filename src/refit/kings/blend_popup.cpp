@@ -172,7 +172,6 @@ Routine GameCarKingBlendPopup::ShowFixEffict() {
     fadeTo(Lower, 0, 0.2f);
     fadeTo(Halo, 0, 0.2f);
     moveYTo(&Showcase->node(), -stepDown, 0.4f, Ease::quadOut);
-    scaleTo(&Showcase->node(), 1.15f, 0.4f, Ease::quadOut);
     scaleTo(Turntable, 1, 0.4f, Ease::quadOut);
     Showcase->ShowCarmre->Panle->hide();
     FixEffict->show();
@@ -222,7 +221,6 @@ void GameCarKingBlendPopup::FixUpdateUI() {
     fadeTo(Lower, 1, 0.2f);
     fadeTo(Halo, 1, 0.2f);
     moveYTo(&Showcase->node(), 0, 0.3f, Ease::quadOut);
-    scaleTo(&Showcase->node(), 1, 0.3f, Ease::quadOut);
     InitUI();
     InEffect = false;
 }

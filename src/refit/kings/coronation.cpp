@@ -74,7 +74,7 @@ Routine Coronation::appear() {
     playSound("_Sounds/sahua");
     if (Ref<Node> king = showcase->CarItem) {
         king->scale = vec3(0.5f);
-        scaleTo(king, 1, riseTime, Ease::backOut);
+        scaleTo(king, 1, riseTime, Ease::cubicOut);  // no larger for a moment: a long one's wing would be cut off
         tween(king, spin, 0, spinTime, Ease::cubicOut, [king](float yaw) { king->angles.y = yaw; });
     }
     co_await seconds(riseTime);
