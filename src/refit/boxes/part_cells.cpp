@@ -45,6 +45,7 @@ void GameLotteryUiItem::SetSelectState(bool on) {
 
 void GameLotteryUiItem::SelectChange(bool state) {
     IsSelect = state;
+    Face->Card->look = state ? "cell.on" : "cell.off";
     SelectMaskImage->show(state);
 }
 

@@ -6,6 +6,7 @@
 /// `<Tuning.Part/>`: the picture, grade and name of a part, and how many are owned.
 class PartFace : public Component {
 public:
+    BIND(Widget, Card);
     void show(const PartData& part);
 
 private:
