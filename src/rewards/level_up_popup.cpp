@@ -58,6 +58,7 @@ void GameCurLevelUpgradePopup::ProcessStart() {
 
 void GameCurLevelUpgradePopup::ProcessShowFinished() {
     ZubPopupBase::ProcessShowFinished();
+    handleBackEvent = false;  // until its keys are there: else the back key would take the doubling away unseen
     playSound("_Sounds/LevleUp_01");
 }
 
@@ -79,6 +80,7 @@ Routine GameCurLevelUpgradePopup::InitUI() {
     co_await popCells();
     co_await seconds(step);
     co_await scaleTo(BtnBg, 1, step, Ease::backOut);
+    handleBackEvent = true;
     scaleTo(LevelAnim, 1.15f, 0.9f, Ease::sineInOut).repeat(true);
     BtnMask->show(IsClick);
 }

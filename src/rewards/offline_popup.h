@@ -16,6 +16,7 @@ public:
     void GetReward(int rote);
 
     void ProcessStart() override;
+    void ProcessShowFinished() override;
     void ClickChildBtn(std::string pName) override;
     void ClosePopup() override;
 

@@ -5,6 +5,7 @@
 #include "core/tables/market_tables.h"
 #include "core/tables/progress_tables.h"
 #include "core/tasks/tasks.h"
+#include "engine/test/play_script.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "rewards/card_use_popup.h"
@@ -46,9 +47,10 @@ protected:
     bool allClosed() {
         return game.playUntil([] { return !ZubDialogManager::hasPopup(); });
     }
-    /// The named key, and then all that an impatient player might do on top of it.
+    /// The named key, and then all that an impatient player might do on top of it. The back key comes too early, too:
+    /// before the keys or the whole sum are there, it takes nothing away.
     void leaveBy(const std::string& key, std::initializer_list<const char*> keys) {
-        if (key == "back") back();
+        if (key == "back") ASSERT_EQ(playScript(game, "back \n wait reachable GetBtn \n wait 0.7 \n back"), "");
         else ASSERT_TRUE(tapWhenThere(key));
         for (int round = 0; round < 3; ++round) {
             for (const char* other : keys) game.tap(other);

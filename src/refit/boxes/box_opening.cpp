@@ -28,6 +28,11 @@ void GameLotteryRewardPopup::ProcessStart() {
     play();
 }
 
+void GameLotteryRewardPopup::ProcessShowFinished() {
+    ZubPopupBase::ProcessShowFinished();
+    handleBackEvent = false;  // until its key comes: else the back key would close a box that has not burst
+}
+
 Routine GameLotteryRewardPopup::play() {
     co_await seconds(animTime);
     co_await rattle();
@@ -37,6 +42,7 @@ Routine GameLotteryRewardPopup::play() {
     scaleTo(Glow, 1, 0.35f, Ease::backOut);
     co_await scaleTo(&BoxImage->node(), 1, 0.25f, Ease::backOut);
     for (Ref<Node> card : tParent->children()) co_await throwOut(card);
+    handleBackEvent = true;
     scaleTo(OkBtn, 1, 0.25f, Ease::backOut);
 }
 

@@ -13,6 +13,7 @@ public:
     std::vector<PartPtr> RewardDatas;
 
     void ProcessStart() override;
+    void ProcessShowFinished() override;
     void ClosePopup() override;
 
 private:
