@@ -5,6 +5,7 @@ from dataclasses import dataclass, field
 
 from orders import HEAD_LINES, SUM_MARKS, Arrival, CarWords, OrderCar, Repairs, read_sum, read_wish
 from source import Fault, Place, Unreadable, filled_lines
+from texts import AS_ENGLISH
 
 SHEETS = {"loop.txt": "循环对话", "story.txt": "故事对话", "quiz.txt": "问答对话"}
 JOBS = {"repair": "[整备]", "refit": "[改装]", "buy": "[买车]", "find": "[找车]", "sell": "[卖车]",
@@ -52,9 +53,8 @@ class Words:
         return Words(place, english.strip(), chinese.strip())
 
     def in_language(self, language):
-        if language in self.translations:
-            return self.translations[language][1]
-        return language == "zh" and self.zh or self.en
+        text = self.zh if language == "zh" else self.translations.get(language, (None, ""))[1]
+        return self.en if text in ("", AS_ENGLISH) else text
 
 
 class Line:

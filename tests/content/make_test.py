@@ -118,6 +118,16 @@ class MakeTest(unittest.TestCase):
         self.assertIn("ui_new_2 = VAS-Y <b>{0}</b>\u00a0!\n", (self.scratch / "out/language_fr.txt").read_text("utf-8"))
         self.assertIn("ui_new_1 = GO <b>{0}</b>\n", (self.scratch / "out/language_ja.txt").read_text("utf-8"))
 
+    def test_a_chat_may_say_the_same_as_in_english(self):
+        words = "Squeaky clean. Come and see!"
+        for file in ("loop.txt", "languages/fr.txt"):
+            path = self.sources / "story" / file
+            path.write_text(re.sub(rf"({re.escape(words)} \|) .*", r"\1 =", path.read_text("utf-8"), 1), "utf-8")
+        faults, files = make(self.sources)
+        self.assertEqual(faults, [])
+        for ending in ("", "_fr"):
+            self.assertIn(words, files[f"_GLD/Kestovan - 循环对话{ending}.csv"])
+
     def test_no_line_ends_inside_a_word(self):
         breaks = LineBreaks(Texts(CONTENT / "texts"))
         for language, word, text in (("zh", "车行", "车行转让！不含车，含皮皮。"), ("zh", "出租车", "给买家叫辆出租车，省30分钟。"),

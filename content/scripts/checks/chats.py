@@ -5,6 +5,7 @@ from chats import (BRANCHES, ENDS, JOBS, KINDS, LOST, MARKS, PEPPERS, PHOTO_KIND
                    WALK_INS, WAY, WON)
 from checks.texts import flaws_of_punctuation
 from source import Fault, Place
+from texts import AS_ENGLISH
 
 JOBS_ELSEWHERE = {"repair", "refit", "find", "race"}    # the player leaves the chat and ends the job with a button
 
@@ -30,6 +31,8 @@ def faults_of_words(words, holder, filled_marks):
             yield Fault(words.place, f"nothing fills in {mark} here" + (": say what it is, as '[cash 10% of price]'" if mark == "{cash}" else ""))
     versions = {"en": (words.place, words.en), "zh": (words.place, words.zh)} | words.translations
     for language, (place, text) in versions.items():
+        if text == AS_ENGLISH:
+            continue
         yield from (Fault(place, f"nothing fills in '{mark}': there are {', '.join(MARKS)}")
                     for mark in BRACES.findall(text) if mark not in MARKS)
         length, limit = length_of(text, language), ROOM[holder][language in WIDE_LETTERS]
