@@ -36,4 +36,4 @@ class Content:
         return [chat.id for chat in self.story.chats.values() if any(line.sum and line.sum.of == "parts" for line in chat.lines.values())]
 
     def engine_sound(self, part):
-        return next((folder for folder, engines in self.part_looks["engine_sounds"].items() if part.id in engines), "")
+        return next((folder for folder, engines in self.part_looks["engine_sounds"].items() if part.id in engines.ids()), "")

@@ -227,7 +227,7 @@ class Economy:
     def _ladder_cars(self):
         price = self.model["price"]
         cards = [(chapter, card, step["class"], text)
-                 for chapter, step in enumerate(self.model["ladder"], 1) for card, text in enumerate(step["cars"], 1)]
+                 for chapter, step in enumerate(self.model["ladder"], 1) for card, text in enumerate(step["cars"].ids(), 1)]
         for rank, (chapter, card, car_class, text) in enumerate(cards):
             car, lock, coins = (text.split(":") + ["", ""])[:3]
             on_curve = nice(price["first"] * math.exp(price["slope"] * rank + price["bend"] * rank ** 2))
@@ -245,7 +245,7 @@ class Economy:
         experience, minutes = model["exp"], model["sale_minutes"]
         return Car(
             id=car, market_price=price, height=height, **card,
-            kind=next((kind for kind, cars in model["kinds"].items() if car in cars), FUEL),
+            kind=next((kind for kind, cars in model["kinds"].items() if car in cars.ids()), FUEL),
             sell_price=nice(price * model["value"]["sell_over_buy"], 3),
             experience=round(experience["first"] * (experience["last"] / experience["first"]) ** height / 5) * 5,
             sale_minutes=round(between([minutes["first"], minutes["last"]], height ** minutes["bend"])),
@@ -261,7 +261,7 @@ class Economy:
         offline_share = between(levels["offline"], min((number - 1) / len(self.model["ladder"]), 1))
         return Level(
             number=number, start=starts[number - 1], span=starts[number] - starts[number - 1],
-            wreck_chance=levels["broken"][number - 1], repair_lists=levels["lists"][number - 1],
+            wreck_chance=levels["broken"][number - 1], repair_lists=levels["lists"][number - 1].ids(),
             reward=nice(levels["reward"] * price),
             free_cash=max(least_cash, nice(cash_share * price)),
             race_cash=nice(levels["race_gold"] * price),
@@ -293,6 +293,6 @@ class Economy:
         # Among the performance parts, the suspension would be an empty group for the forced draw of the coin box.
         yield Part("50000", SUSPENSION, "悬挂", LOOKS)
         for group, ids in ((PAINT, ["30000"]), (EXHAUST, ["90000"]),
-                           (WHEEL, parts["stock_wheels"]), (ENGINE, parts["stock_engines"])):
+                           (WHEEL, parts["stock_wheels"].ids()), (ENGINE, parts["stock_engines"].ids())):
             title, tab = parts["groups"][str(group)][:2]
             yield from (Part(part, group, title, tab) for part in ids)

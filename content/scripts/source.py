@@ -110,6 +110,14 @@ class Row(list):
         Table.read_last = self.where
         return super().__getitem__(index)
 
+    def ids(self):
+        """Its cells. An id without its quotes would be a number, which fits none."""
+        for cell in self:
+            if not isinstance(cell, str):
+                file, *where = self.where
+                raise Unreadable(file.place(*where), f"expected an id in quotes, not {cell}")
+        return self
+
 
 class TomlFile(Table):
     """The tables of a TOML file, and the way back from a value to its line."""
@@ -138,11 +146,12 @@ class TomlFile(Table):
             return next((number for number in range(found, until)
                          if all(re.search(pattern, lines[number][1]) for pattern in patterns)), None)
 
-        def whole(text):
-            return rf"(?<!\w){re.escape(str(text))}(?!\w)"
+        def whole(value):
+            beside = r"\w" if isinstance(value, str) else r'\w"'     # a number stands in no quotes
+            return rf"(?<![{beside}]){re.escape(str(value))}(?![{beside}])"
 
         for word in words:
-            places = first(end, rf'^"?{re.escape(word)}"?\s*='), first(end, whole(word)), first(len(lines), whole(word)), found
+            places = first(end, rf'^"?{re.escape(str(word))}"?\s*='), first(end, whole(word)), first(len(lines), whole(word)), found
             found = next(place for place in places if place is not None)
         found = first(end, *map(whole, cells)) or found
         return lines[found][0] if lines else Place(self.path, 1)

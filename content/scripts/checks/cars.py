@@ -80,7 +80,7 @@ def colours(content):
             yield roster.fault(car, "", f"{car} needs at least {needed} colours")
         for name, colour in offered.items():
             if not is_colour(colour):
-                yield roster.fault(car, name, f"{name} must be six hexadecimal digits, RRGGBB")
+                yield roster.fault(car, name, f'{name} must be six hexadecimal digits in quotes, "RRGGBB"')
 
 
 def kings(content):

@@ -101,7 +101,7 @@ def kings(content):
     for king, parts in file["kings"].items():
         if king not in content.economy.kings:
             yield file.fault("kings", king, f"the economy has no king {king}")
-        if len({groups.get(part) for part in parts} - {None}) != len(parts) or len(parts) > 3:
+        if len({groups.get(part) for part in parts.ids()} - {None}) != len(parts) or len(parts) > 3:
             yield file.fault("kings", king, "expected up to three of: a wing, a splitter, a bonnet, a rim")
 
 

@@ -107,7 +107,7 @@ def tasks(content):
 
 def wanted_cars(content):
     model, cars = content.model, content.economy.cars
-    wanted = model["coin_cars"]["cars"]
+    wanted = model["coin_cars"]["cars"].ids()
     for car, count in Counter(wanted).items():
         if car not in cars or cars[car].lock or not cars[car].chapter or count > 1:
             yield model.fault("coin_cars", car, f"{car} must have an open card on the market and stand here once")
