@@ -278,6 +278,10 @@ TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
     auto zero = [&](const std::string& name) { DiskFiles(folder).write(name, std::string(900, 0)); };
     auto remove = [&](const std::string& name) { fs::remove(folder + "/" + name); };
     auto restoreFromBackup = [&](const std::string& name) { DiskFiles(folder).write(name, good[name]); };
+    auto putFolder = [&](const std::string& name) {
+        remove(name);
+        fs::create_directory(folder + "/" + name);
+    };
     const std::tuple<const char*, const char*, std::function<void(const std::string&)>> cases[] = {
         {"PlayerDatas.data", "zeros", zero},
         {"carrecf.rec", "zeros", zero},
@@ -286,7 +290,8 @@ TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
         {"carrecf.rec", "missing", remove},
         {"mesrecf.rec", "missing", remove},
         {"PlayerDatas.data", "old", restoreFromBackup},
-        {"carrecf.rec", "old", restoreFromBackup}};
+        {"carrecf.rec", "old", restoreFromBackup},
+        {"carrecf.rec", "a folder", putFolder}};
     for (auto& [name, trouble, damage] : cases) {
         SCOPED_TRACE(formatText("{0}: {1}", name, trouble));
         relaunch([&] {
@@ -299,7 +304,9 @@ TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
             DiskFiles(folder).write("last-good.bak", good["last-good.bak"]);
             damage(name);
         });
+        logs::Capture log;
         expectCars(1);
+        EXPECT_FALSE(log.has("begun anew")) << log.text;
         EXPECT_TRUE(std::exchange(*SaveCheck::wentBack, false));
     }
     EXPECT_EQ(onDisk("carrecf.unreadable-1.rec"), std::string(900, 0));

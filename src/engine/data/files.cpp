@@ -61,7 +61,7 @@ bool DiskFiles::read(const std::string& name, std::string& content) const {
 }
 
 static void keepFolderAside(const std::filesystem::path& path) {
-    DiskFiles(path.parent_path()).keepAside(path.filename());
+    DiskFiles(path.parent_path()).keepAside(path.filename(), "a file takes its place");
 }
 
 bool replaceFile(const std::string& draft, const std::string& path) {
