@@ -54,6 +54,10 @@ def contact_sheet(name, files):
 
 
 def main(wishes):
+    paths = [picture.path for pictures in PICTURES.values() for picture in pictures]
+    for word in wishes:
+        if word not in PICTURES and not any(word in path for path in paths):
+            sys.exit(f"no group is called '{word}', and no picture's path holds it")
     with Pool(int(os.environ.get('ART_PROCESSES', 3))) as pool:
         for group, pictures in PICTURES.items():
             jobs = [(group, index) for index, picture in enumerate(pictures)

@@ -87,6 +87,12 @@ std::string folderOf(const Options& options) {
 
 int makePartSheets(const Options& options) {
     Shoot shoot(options, "_Debug/PartSheetStudio");
+    for (size_t place = 1; place < options.arguments.size(); place++) {
+        const std::string& type = options.arguments[place];
+        const CarConfiguration* car = GameData::AllCarConfigurationDic.find(type);
+        if (!car || car->CarType == CarConfiguration::HumanPowered)
+            throw std::invalid_argument("\"" + type + "\" is no type of car that takes parts");
+    }
     std::map<std::string, ContactSheet> sheets{
         {"fronts", ContactSheet(14)}, {"tails", ContactSheet(8)}, {"engines", ContactSheet(12)}};
     for (const auto& [type, configuration] : GameData::AllCarConfigurationDic) {
@@ -94,7 +100,8 @@ int makePartSheets(const Options& options) {
         shoot.standUp(type);
         if (!shoot.car->isHumanPowered()) filmParts(shoot, sheets);
     }
-    for (const auto& [name, sheet] : sheets) writePicture(folderOf(options), name, sheet.all);
+    for (const auto& [name, sheet] : sheets)
+        if (!sheet.all.pixels.empty()) writePicture(folderOf(options), name, sheet.all);
     return 0;
 }
 
