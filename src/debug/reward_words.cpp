@@ -14,7 +14,7 @@ const ScriptWord giveReward("give reward", [](ScriptLine& line, ScriptPlayer& pl
     player.frames();
 });
 
-/// show card TYPE SUM
+/// show card CARD SUM
 const ScriptWord showCard("show card", [](ScriptLine& line, ScriptPlayer& player) {
     std::string card = line.word();
     GameMixCardUsePopup::Create(card, line.number());
