@@ -18,6 +18,7 @@
 #include "engine/space/collider.h"
 #include "framework/currency/currency_bar.h"
 #include "framework/currency/payment.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/lesson.h"
 #include "framework/popups/dialog_manager.h"
@@ -160,7 +161,7 @@ void GameCarsSellManager::onFrame() {
     bool covered = ZubDialogManager::hasPopup() || GameManager::InLoading;
     View->MoveTouchStop = covered;
     View->scripted = m_InFtue;
-    if (!covered && GameManager::EnableAutoPop) ZubDialogManager::serveQueue(m_PopQue);
+    if (!covered && !isCheering() && GameManager::EnableAutoPop) ZubDialogManager::serveQueue(m_PopQue);
     if (RefreshTimer < world().clocks.game) {
         RefreshTimer = world().clocks.game + 1;
         UpdateAllSellCarPory();

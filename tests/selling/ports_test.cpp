@@ -61,6 +61,25 @@ TEST_F(Ports, ACarIsChosenDrivesInLeavesAndIsPaidForOnce) {
     EXPECT_TRUE(tag(4).SelfUIState->UIState[0]->active());
 }
 
+TEST_F(Ports, CarsCollectedInARowShareAReceiptThatCoversNoPopup) {
+    openYard([&] {
+        for (int index : {0, 1}) port(index).startSale(LoadedGame::ownCar()), port(index).Timer = now - 1;
+    });
+    const float goldBefore = gold();
+    tapPort(0);
+    play(0.4);
+    tapPort(1);
+    SellYard::AddPop({"_Popup/GameSettingPopup", 100});
+    play(1);
+    EXPECT_EQ(text("Sum"), "+" + ZubKeys::GetStringStr(gold() - goldBefore));
+    EXPECT_EQ(std::ranges::count(ui::visibleTexts(), "Sold!"), 1);
+    EXPECT_FALSE(ZubDialogManager::hasPopup()) << "what comes unasked waits";
+
+    auto popup = openPopup("_Popup/GameCarBarnListAllPopup");
+    play(0.1);
+    EXPECT_LT(ui::findVisible("Receipt")->find<Widget>()->drawOrder(), popup->find<Widget>()->drawOrder());
+}
+
 TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
     openYard();
     for (int index = 0; index < 6; ++index) {

@@ -1,13 +1,15 @@
 #include "framework/guide/guide_turn.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
 
 bool GuideTurn::isFree() {
     bool yardIsOpen = GameManager::inScene(SceneId::CarsSell) && !GameManager::InLoading;
     bool lessonRuns = taken || SellYard::InNewFtue || !GameManager::EnableAutoPop;
-    return yardIsOpen && !lessonRuns && SellYard::m_PopQue.empty() && !ZubDialogManager::hasPopup();
+    bool covered = ZubDialogManager::hasPopup() || isCheering();
+    return yardIsOpen && !lessonRuns && SellYard::m_PopQue.empty() && !covered;
 }
 
 Wait GuideTurn::free() {

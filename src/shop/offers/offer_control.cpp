@@ -5,6 +5,7 @@
 #include "core/selling/sell_yard.h"
 #include "core/shop/shop.h"
 #include "core/zub_keys.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "services/store/store_controller.h"
 #include "shop/previews/reward_preview.h"
@@ -28,10 +29,10 @@ struct TimedOfferKey {
     bool fallsDue() { return (m_TimeCount += world().clocks.frame) > float(m_ResetTime); }
 };
 
-/// No load, no lesson and no queued popup has the word, and the store could sell what is offered.
+/// No load, no lesson, no cheer and no queued popup has the word, and the store could sell what is offered.
 bool mayOffer() {
     return ZubStoreController::isReady() && GameManager::EnableAutoPop && !GameManager::InLoading &&
-           !SellYard::InNewFtue && SellYard::m_PopQue.empty() && world().inputLocks == 0;
+           !SellYard::InNewFtue && !isCheering() && SellYard::m_PopQue.empty() && world().inputLocks == 0;
 }
 
 bool isInPreview() {
