@@ -16,7 +16,7 @@ void showCashDrop(int amount, vec2 place) {
     constexpr float floatTime = 1;
     auto number = ComReducingAnim::Create(ZubDialogManager::uiParent(), "ComReducingAnimGold");
     number->PriceTxt->text = "+" + ZubKeys::GetStringStr(float(amount));
-    ui::setPlace(&number->node(), place);
+    number->startAt(place);
     playSound("_Sounds/money");
     world().tweens.after(floatTime, GameCarsSellManager::Instance, [amount, place] {
         ZubCurrencyBarControl::showStoredGain(ZubKeys::GoldKey, amount, GameData::ComFlyTime);

@@ -173,6 +173,20 @@ TEST_F(Widgets, AFloatingNumberLastsASecondAndAToggleStaysQuiet) {
     EXPECT_FALSE(number);
 }
 
+TEST_F(Widgets, AFloatingNumberStaysOnTheScreenAndOffTheBars) {
+    vec2 half = ui::screen().size / 2.f;
+    for (vec2 corner : {half, -half, vec2(half.x, -half.y)}) {
+        auto number = ComReducingAnim::Create(&world().scene());
+        number->PriceTxt->text = "-132.50K";
+        number->startAt(corner);
+        while (game.frames(), number) {
+            auto [low, high] = ui::poseOf(*number->PriceTxt).around(vec2(0), number->PriceTxt->extent);
+            ASSERT_TRUE(low.x > 0 && low.y > 108 && high.x < 2 * half.x && high.y < 2 * half.y);
+            ASSERT_LT(glm::distance(ui::placeOf(&number->PriceTxt->node()), corner), 350);
+        }
+    }
+}
+
 TEST_F(Widgets, EffectsChangeLetters) {
     show(
         R"(<Column><Text name="Plain" text="ab&#10;cd"/><Text name="Wide" text="ab&#10;cd" code="TextSpacing" _textSpacing="5"/>

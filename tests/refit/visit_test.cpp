@@ -184,7 +184,7 @@ TEST_F(Refit, TheLessonTakesNoMoneyButPutsBackWhatItWouldNotCover) {
     for (auto id : {"30001", "20001", "40003"}) tryOn(id);
     auto receipt = checkOut(RefitVisit::Checkout::lesson);
     EXPECT_EQ(gold(), 1500);
-    EXPECT_EQ(receipt.spent, 0);
+    EXPECT_EQ(receipt.spentGold, 0);
     EXPECT_EQ(fitted(Color) + " " + fitted(Empennage) + " " + fitted(Decal), "30001 20001 none");
     EXPECT_EQ(receipt.putBack, Groups{Decal});
     EXPECT_EQ(receipt.lacking, std::vector<std::string>{"Gold"});

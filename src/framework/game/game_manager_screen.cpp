@@ -26,7 +26,7 @@ void showCost(const char* particles, Node* parent, double amount, std::optional<
     number->PriceTxt->text = "-" + ZubKeys::GetStringStr(amount);
     number->PriceTxt->colour = "#E5F1A3";
     number->PriceTxt->size = 70;
-    ui::setPlace(&number->node(), from + vec2(0, numberHeight));
+    number->startAt(from + vec2(0, numberHeight));
 }
 }
 

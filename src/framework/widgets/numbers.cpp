@@ -91,6 +91,14 @@ void ComReducingAnim::Init() {
     after(life, [this] { node().destroy(); });
 }
 
+void ComReducingAnim::startAt(vec2 place) {
+    constexpr float barsHeight = 108, margin = 16;
+    const ScreenSize& screen = ui::screen();
+    vec2 most = (screen.size - ui::sizeOf(&PriceTxt->node())) / 2.f - margin;
+    vec2 highest{most.x, most.y - screen.safe.top - barsHeight - std::max(rise, 0.f)};
+    ui::setPlace(&node(), glm::clamp(place, -most, highest));
+}
+
 void ComReducingAnim::onCreate() {
     constexpr float fadeShare = 0.4f;
     moveYTo(&PriceTxt->node(), rise, life, rise < 0 ? Ease::quadIn : Ease::cubicOut);

@@ -57,7 +57,7 @@ public:
     void SetCountDownVisible(bool pVisible) { node().show(pVisible); }
 };
 
-/// A number that floats away and is gone. Its creator places it and fills `PriceTxt`.
+/// A number that floats away and is gone. Its creator fills `PriceTxt` and then places it.
 class ComReducingAnim : public Component {
 public:
     BIND(Text, PriceTxt);
@@ -65,7 +65,8 @@ public:
     SETTING(float, life, 1);   ///< seconds
 
     static Ref<ComReducingAnim> Create(Node* parent, const std::string& path = "ComReducingAnim");
-    void Init();  ///< its life begins
+    void Init();               ///< its life begins
+    void startAt(vec2 place);  ///< or beside it, so that the whole way lies on the screen, below the bars
 
     void onCreate() override;
 };

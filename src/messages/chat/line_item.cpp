@@ -157,7 +157,7 @@ Routine ComDialogLineItem::showExperience() {
     co_await seconds(1);
     auto number = ComReducingAnim::Create(ZubDialogManager::uiParent(), "ComReducingAnimExp");
     number->PriceTxt->text = formatText("+{0}", LineRules::experienceOf(SelfLine));
-    ui::setPlace(&number->node(), ui::placeOf(Bubble));
+    number->startAt(ui::placeOf(Bubble));
     co_await seconds(1);
     showGain(ZubKeys::PopKey, float(OrderDeal::payExperience(SelfLine)), Bubble);
 }

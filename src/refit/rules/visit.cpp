@@ -168,7 +168,7 @@ bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, R
     }
     if (way != Checkout::lesson) {
         charge(currency, price);
-        receipt.spent += price;
+        (currency == ZubKeys::GemKey ? receipt.spentGem : receipt.spentGold) += price;
     }
     return true;
 }

@@ -11,7 +11,7 @@ public:
         PartPtr on, off;
     };
     struct Receipt {
-        float spent = 0;                   ///< all currencies together
+        float spentGold = 0, spentGem = 0;
         std::vector<PartType> putBack;     ///< the groups that must be shown as they are fitted
         std::vector<std::string> lacking;  ///< currencies
     };

@@ -20,6 +20,14 @@ void showSum(Text* text, float sum) {
     text->text = ZubKeys::GetStringStr(sum);
     text->node().parent()->show(sum > 0);
 }
+
+/// Each currency with its own tokens, coins below cash.
+void showSpent(float gold, float gems, vec2 from) {
+    constexpr vec2 below{0, -230};
+    Node* layer = ZubDialogManager::uiParent();
+    if (gold > 0) GameManager::ComCostMoneyParticle(layer, gold, from);
+    if (gems > 0) GameManager::ComCostGoldParticle(layer, gems, gold > 0 ? from + below : from);
+}
 }
 
 void GameRefitUiControl::InitReviewList() {
@@ -80,9 +88,7 @@ void GameRefitUiControl::SaveRefitData(Checkout way) {
     Receipt receipt =
         checkOut(way, [](const std::string& currency, float price) { spend(currency, price, "购买改装件"); });
     for (PartType group : receipt.putBack) showFitted(group);
-    if (receipt.spent > 0)
-        GameManager::ComCostMoneyParticle(ZubDialogManager::uiParent(), receipt.spent,
-                                          ui::placeOf(&PreviewBuyText->node()));
+    showSpent(receipt.spentGold, receipt.spentGem, ui::placeOf(&PreviewBuyText->node()));
     BtnOkUi->show(!NewChangeTypes.empty());
     showWish();
     ZubEvents::RefitRefreshItemAc();
