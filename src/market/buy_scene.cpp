@@ -164,7 +164,7 @@ void GameBuySceneManager::showAllCars() {
     focused = false;
     cardTimer.cancel();
     fadeGroup("CarUiParent", false, fadeTime);
-    fadeGroup("BuyUiParent", false, fadeTime);
+    fadeGroup("BuyUiParent", false, 0);  // at once, as the report on which its keys lie
     showReport(false);
     markChosen(-1);
     HandTip->show(!IsChange);

@@ -113,7 +113,8 @@ Routine GameBuySceneManager::BuyCar() {
     reportPurchase(*car);
     fadeGroup("BuyUiParent", false, 0.3f);
     fadeGroup("CarUiParent", false, 0.3f);
-    showReport(false);
+    fadeTo(ECDUI->node().find<Widget>(), 0, 0.3f);  // with the keys that lie on it
+    makeRoomForReport(false);
     UIParent->hide();
     BackBtn->hide();
     co_await seconds(1);

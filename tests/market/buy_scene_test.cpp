@@ -116,6 +116,8 @@ TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase
     EXPECT_TRUE(CarStock::owns(*car)) << "stored with the payment";
     for (const char* key : {"SelectYesBtn", "LeftBtn", "RightBtn", "FreeBtn", "BackBtn"})
         ZubEvents::uiButtonClickEvent(key);
+    for (int frame = 0; frame < 30; ++frame, game.frames())
+        ASSERT_EQ(ui::isVisible("BuyBtn"), ui::isVisible("ECDUI")) << "the key lies on the report";
     play("back \n wait 0.5 \n expect gone ComDialogLeavePopup \n wait scene Repair");
     EXPECT_FLOAT_EQ(spent(), price - deposit);
     EXPECT_EQ(owned(), 1u);
