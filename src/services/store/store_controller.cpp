@@ -97,5 +97,5 @@ void ZubStoreController::endPayment(const std::string& id, PaymentEnd end) {
     if (paid) backEnd->closePurchase(id);  // in the frame of the grant, so the two are stored together
     ZubEvents::purchaseResultEvent(backEnd->chargesMoney(), *product, paid);
     ZubEvents::refreshStoreItemEvent();
-    ZubTipMessage::Show(paid ? "ui_shop_paid" : "ui_shop_failed");
+    if (!paid) ZubTipMessage::Show("ui_shop_failed");
 }

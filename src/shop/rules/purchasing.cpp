@@ -12,6 +12,7 @@
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/popups/dialog_manager.h"
+#include "framework/widgets/tip_message.h"
 #include "rewards/reward_sequence.h"
 #include "shop/rules/purchase_report.h"
 
@@ -135,7 +136,15 @@ void GameStorePurchasing::OnPurchaseResultEvent(bool pIsRealPurchase, const Stor
         if (pComplated) reportRealPurchase(*pack, GamePayAmount < 1);
         GamePayAmount += 1;
     }
-    if (pComplated) GetStoreReward(pack->Id, (timesPaid(pack->Id) += 1) == 1);
+    if (!pComplated) return;
+    GetStoreReward(pack->Id, (timesPaid(pack->Id) += 1) == 1);
+    thank();
+}
+
+/// Last of all, for it would cover the titles of the gift's popups.
+Routine GameStorePurchasing::thank() {
+    co_await gone(world().root().findBelow<RewardSequence>());
+    ZubTipMessage::Show("ui_shop_paid");
 }
 
 void GameStorePurchasing::GetStoreReward(const std::string& pStoreId, bool firstPayment) {

@@ -23,4 +23,5 @@ public:
 private:
     void Initialize();
     void OnPurchaseResultEvent(bool pIsRealPurchase, const StoreConfigData& pStoreConfigData, bool pComplated);
+    Routine thank();
 };
