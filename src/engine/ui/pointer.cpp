@@ -186,9 +186,7 @@ private:
         Node* target = ui::listenerAt(change.point);
         if (letIn) target = stopLists(target, pointer);
         auto sight = TapMemory::look(position, pointer.over, target);
-        const char* whyLost = taps.whyLost(sight);
-        if (target && target->find<HearsEveryTap>()) whyLost = nullptr;
-        touches.push_back({pointer, target, nullptr, position, !letIn, sight, whyLost});
+        touches.push_back({pointer, target, nullptr, position, !letIn, sight, taps.whyLost(sight)});
         if (!letIn) return;
         frameOfDown = world().frameNumber;
         TextField::leaveUnless(target);

@@ -28,8 +28,12 @@ bool meetSameThing(const TapMemory::Sight& one, const TapMemory::Sight& later, b
 
 bool hasGone(const Ref<Widget>& screen) { return !screen || !screen->node().active(); }
 
-/// Or one that has closed its screen, such as the thanks for a payment.
-bool hitNoKey(const TapMemory::Sight& tap) { return !tap.key || hasGone(tap.screen); }
+bool wasThere(const Ref<Widget>& screen, const TapMemory::Sight& at) {
+    return std::ranges::find(at.screens, screen.get(), &Ref<Widget>::get) != at.screens.end();
+}
+
+/// Or one that went with the tap, such as the thanks for a payment.
+bool hitNoKey(const TapMemory::Sight& tap) { return !tap.key || !tap.key->active(); }
 
 /// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
 bool isOpen(const Widget& screen) {
@@ -52,6 +56,7 @@ bool slidAside(const TapMemory::Sight& first, const TapMemory::Sight& now) {
 
 TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
     Sight sight{.spot = spot, .screen = over, .isSeen = false, .screens = {}, .key = key};
+    sight.isTappedThrough = key && key->find<HearsEveryTap>();
     if (over) sight.isSeen = ui::poseOf(*over).tint.a > 0 && (ui::listens(over->node()) || ui::paints(*over));
     while (sight.screen && sight.screen->above()) sight.screen = sight.screen->above();
     for (Widget* widget : Widget::all())
@@ -66,11 +71,25 @@ void TapMemory::keep(const Sight& ofTap) {
     latest.push_back({ofTap, std::clamp(ofTap.time + usual, lifted - usual, lifted)});
 }
 
+/// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on.
+bool TapMemory::tapsOn(const Sight& ofTap) const {
+    constexpr double toRead = 1;  // seconds
+    const Sight* next = &ofTap;
+    for (const Tap& tap : latest | std::views::reverse) {
+        if (next->time > tap.end + toRead || !liesNear(tap, *next, smallestKey / 2)) return false;
+        if (tap.isSeen && hasGone(tap.screen) && wasThere(ofTap.screen, tap)) return !tap.isTappedThrough;
+        next = &tap;
+    }
+    return false;
+}
+
 /// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
 const char* TapMemory::whyLost(const Sight& ofTap) {
     constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
+    if (ofTap.isTappedThrough) return nullptr;
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
+    if (costly && tapsOn(ofTap)) return "what lay over it has gone";
     const Sight* next = &ofTap;
     std::vector<const Sight*> burst{next};  // of taps that meant one thing, or may have
     for (const Tap& tap : latest | std::views::reverse) {
@@ -88,8 +107,7 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
 }
 
 const char* TapMemory::changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
-    if (std::ranges::find(first.screens, now.screen.get(), &Ref<Widget>::get) == first.screens.end())
-        return "its screen has opened";
+    if (!wasThere(now.screen, first)) return "its screen has opened";
     if (hasGone(first.screen)) return "what lay over it has gone";
     if (slidAside(first, now)) return "a list has slid it there";
     if (costly && costly->newSince >= first.time) return "it costs something, and has come up or been paid";

@@ -4,12 +4,13 @@
 
 constexpr double slowestSecondTap = 0.5;  ///< seconds after the first: two taps that belong together
 
-/// Beside a key: no tap is lost on it. For what is tapped through, such as speeches, each of which is a new popup.
+/// Beside a key: no tap is lost on it, nor later on a price that lay below. For what is tapped through, such as
+/// speeches, each of which is a new popup.
 class HearsEveryTap : public Component {};
 
 /// Beside what may cost something. On it, and on all inside, the second of two taps is lost also when this has come to
-/// light within an open screen, or been paid, since the first; and taps that follow each other faster than twice a
-/// second count as one.
+/// light within an open screen, or been paid, since the first; taps that follow each other faster than twice a second
+/// count as one; and calmer ones are lost, too, while they go on where the first has closed what lay over this.
 class LosesSecondTap : public Component {
 public:
     double newSince = 0;  ///< of `clocks.real`
@@ -37,6 +38,7 @@ public:
         RefList<Widget> screens;  ///< all that are there
         Ref<Node> key;            ///< that hears the finger
         double time = world().clocks.real;
+        bool isTappedThrough = false;  ///< its key has `HearsEveryTap`
     };
     static Sight look(vec2 spot, Widget* over, Node* key);
 
@@ -48,6 +50,7 @@ private:
     struct Tap : Sight {
         double end;  ///< about when the finger lifted
     };
+    bool tapsOn(const Sight& ofTap) const;
     static const char* changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly);
     std::vector<Tap> latest;
 };

@@ -143,26 +143,67 @@ TEST_F(SecondTap, AndAllThatFollowInHasteAreLostOnWhatMayCostSomething) {
 }
 
 TEST_F(SecondTap, IsLostAlsoIfOneWentAstrayInBetweenAndClosedWhatThePaymentHadShown) {
-    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/></Box>)");
-    show(R"(<Box name="Thanks" order="1" code="Touchable"/>)");
-    nodeOf("Thanks")->hide();
-    the<Touchable>("Thanks")->onTap.add(nodeOf("Thanks"), [this] { nodeOf("Thanks")->hide(); });
-    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] {
-        ++heard;
-        the<LosesSecondTap>("Key")->startAnew();
-        nodeOf("Thanks")->show();
-    });
+    const std::string key = R"(<Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/>)",
+                      thanks = R"(<Box name="Thanks" layer="1" code="Touchable" w="*" h="*"/>)";
     const struct {
         float way;
         double pace;
         int paid;
     } hands[] = {{60, 0.15, 1}, {60, 0.42, 1}, {105, 0.3, 1}, {105, 0.42, 1}, {60, 0.6, 3}};
-    for (auto& hand : hands) {
-        SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
-        tapToAndFro(hand.way, hand.pace);
-        EXPECT_EQ(heard, hand.paid);
+    for (bool ownScreen : {true, false}) {
+        auto shop = show("<Box>" + key + (ownScreen ? "" : thanks) + "</Box>");
+        Ref<Node> above;
+        if (ownScreen) above = show(R"(<Box order="1">)" + thanks + "</Box>");
         nodeOf("Thanks")->hide();
-        game.play(1);
+        the<Touchable>("Thanks")->onTap.add(nodeOf("Thanks"), [this] { nodeOf("Thanks")->hide(); });
+        the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] {
+            ++heard;
+            the<LosesSecondTap>("Key")->startAnew();
+            nodeOf("Thanks")->show();
+        });
+        for (auto& hand : hands) {
+            SCOPED_TRACE(formatText("{0} units, {1} s, own screen: {2}", hand.way, hand.pace, ownScreen));
+            tapToAndFro(hand.way, hand.pace);
+            EXPECT_EQ(heard, hand.paid);
+            nodeOf("Thanks")->hide();
+            game.play(1);
+        }
+        shop->destroy();
+        if (above) above->destroy();
+        game.frames(2);
+    }
+}
+
+TEST_F(SecondTap, AndAllThatCalmlyFollowAreLostOnAPriceThatLayBelowWhatTheFirstHasClosed) {
+    const struct {
+        double pace, pressed;
+        float aside;
+        std::string keyAbove, paid;  // x: heard; the taps after the one that closes
+    } hands[] = {{0.55, 0.1, 0, "", "....."},
+                 {0.8, 0.1, 30, "", "..."},
+                 {1, 0.1, 0, "", "...x"},
+                 {1.4, 0.6, 10, "", ".."},
+                 {1.3, 0.1, 0, "", "xxx"},
+                 {0.8, 0.1, 60, "", "xxx"},
+                 {0.8, 0.1, 0, "HearsEveryTap", "xxx"}};
+    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/></Box>)");
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
+    for (auto& hand : hands) {
+        SCOPED_TRACE(formatText("{0} s, each {1} s long, {2} units aside", hand.pace, hand.pressed, hand.aside));
+        auto popup =
+            show(R"(<Box order="1"><Box name="Ok" code="Touchable )" + hand.keyAbove + R"(" w="*" h="*"/></Box>)");
+        the<Touchable>("Ok")->onTap.add(nodeOf("Ok"), [popup] { popup->destroy(); });
+        std::string paid;
+        for (float aside = 0; paid.size() <= hand.paid.size(); aside = hand.aside - aside) {
+            heard = 0;
+            game.pressAt(spot + vec2(aside, 0));
+            game.play(hand.pressed);
+            game.release();
+            game.play(hand.pace - hand.pressed - 2 * World::frameLength);
+            paid += heard ? 'x' : '.';
+        }
+        EXPECT_EQ(paid, "." + hand.paid);
+        game.play(4);
     }
 }
 
