@@ -4,7 +4,7 @@
 #include "framework/popups/popup.h"
 #include "framework/sound/sound_manager.h"
 #include "rewards/celebration.h"
-#include "shop/entries/money_entry.h"
+#include "shop/entries/entry.h"
 #include "shop/rules/purchasing.h"
 
 namespace {
@@ -81,7 +81,6 @@ public:
         ZubPopupBase::ProcessStart();
         GameData::ShowVipLastPopup = "store";
         TabToggles->onChange.add(this, &GameStorePopup::RefreshUI);
-        clearPlaceOfRewards();
         RefreshPacksShow();
         SelectTab(std::exchange(Shop::openTab, -1));
     }
@@ -105,17 +104,6 @@ private:
         if (pShowIndex != Shop::cashTab || *ZubEvents::HideStoreFreeGiftTime >= GameData::NowTime()) return;
         ZubEvents::HideStoreFreeGiftTime = GameData::NowTime() + restOfRedPoint;
         ZubEvents::HideStoreFreeGiftRefreshAc();
-    }
-
-    /// On taller phones rewards are collected higher above the lower edge. No price may come to rest there: the wide
-    /// packs grow, and the list that is longer than the screen can be pushed further.
-    void clearPlaceOfRewards() {
-        constexpr float shortest = 1366, growth = 0.16f, push = 0.24f;
-        const float more = ui::screen().size.y - shortest;
-        std::vector<Node*> widePacks{PackScorll[Shop::packsTab]->findNode("giftpack_001")};
-        for (auto& pack : PackScorll[Shop::cashTab]->findAll<GameStoreMoneyItem>()) widePacks.push_back(&pack->node());
-        for (Node* pack : widePacks) pack->find<Widget>()->h.units += more * growth;
-        PackScorll[Shop::packsTab]->findBelow<Scroll>()->pad.bottom += more * push;
     }
 
     void RefreshPacksShow() {
