@@ -139,7 +139,10 @@ Routine RaceManager::showNewStars(int rank, Races::Stars stars) {
     auto popup = ZubDialogManager::CreatePopup<RaceRewardPopup>("_Popup/RaceRewardPopup");
     popup->InitRewardList(Races::ratedLevel(), stars.earned, stars.best);
     popup->showResult(rank, PlayerStatis->totalRaceTime());
+    Ref<Widget> dusk = RaceUI::instance->dusk;
+    dusk->node().show();
     co_await gone(popup);
+    fadeTo(dusk, 0, 0.2f, Ease::quadIn).then([dusk] { dusk->node().hide(); });
     after(barsStayFor, [] { ZubEvents::MoveCanvasAc("TopCenter_1", false, 0.2f); });
 }
 

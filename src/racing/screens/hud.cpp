@@ -176,6 +176,8 @@ bool RaceUI::beginExit() {
     if (RaceManager::instance->_raceState == State::Paused) PauseResume();
     m_InExit = true;
     CloseAllUIPanels();
+    dusk->alpha = 1;
+    dusk->node().show();
     return true;
 }
 

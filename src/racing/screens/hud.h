@@ -14,6 +14,7 @@ public:
     BIND(Text, rank, rank_Max, lap, lap_Max, totalTime, TypeText, finishedText, raceInfo);
     BIND(Text, currentSpeed, currentGear);
     BIND(Widget, SpeedProgress, raceInfoBg, RespawnProgress, RespawnPanel, ReplayProgress, screenFade);
+    BIND(Widget, dusk);  ///< between two dark screens, lest the bright track flashes up
     BIND(Image, countImage);
     BIND(Text, failTitle, failReason, rewardCurrency, rewardVehicle, rewardTrack, ReplaySpeedKey);
     BIND_LIST(Node, AiDot);

@@ -1,0 +1,38 @@
+// What only a film shows: the moments between two screens, picture by picture.
+#include "core/racing/races.h"
+#include "core/scene_id.h"
+#include "engine/test/play_script.h"
+#include "support/launched_game.h"
+#include <gtest/gtest.h>
+
+namespace {
+/// The share that comes through all that darkens the whole screen.
+float lightOfTrack() {
+    float light = 1;
+    for (Widget* widget : Widget::all())
+        if (widget->node().active() && (widget->look == "dark" || widget->look == "race.veil"))
+            light *= 1 - 0.7f * ui::poseOf(*widget).tint.a;
+    return light;
+}
+}
+
+TEST(RaceTransitions, TheTrackStaysDarkFromTheNewStarsToTheWayOut) {
+    LaunchedGame game;
+    game.launch(SceneId::CarRace, LaunchedGame::tutorialOver, [] {
+        Races::orderPlainRace(LoadedGame::newCar("1022000", 5));
+        GameData::RaceLap = 1;
+    });
+    ASSERT_EQ(playScript(game, "drive good \n wait reachable DoubleBtn"), "");
+    float brightest = 0;
+    auto darkUntil = [&](const std::string& next) {
+        return game.playUntil([&] {
+            brightest = std::max(brightest, lightOfTrack());
+            return playScript(game, "expect " + next).empty();
+        });
+    };
+    game.tap("DoubleBtn");
+    EXPECT_TRUE(darkUntil("reachable ContinueBtn"));
+    game.tap("ContinueBtn");
+    EXPECT_TRUE(darkUntil("not playing"));
+    EXPECT_LT(brightest, 0.5f);
+}
