@@ -1,3 +1,4 @@
+#include "car/model/car_model.h"
 #include "core/cars/car_save_data.h"
 #include "core/racing/races.h"
 #include "core/scene_id.h"
@@ -191,6 +192,10 @@ TEST_F(RaceScene, NothingStandsBetweenTheCarAndTheCamerasOfAReplay) {
     int frames = 0, atRoadside = 0, hidden = 0, longestHidden = 0;
     vec3 before = camera.position;
     while (manager()._raceState == State::Replay) {
+        for (DrivenCar* rival : manager().AllCars)
+            if (distance(rival->node().position, camera.position) > 4) {
+                ASSERT_EQ(rival->CarHandler->CarModelRoot->find<CarModel>()->opacity, 1) << "a ghost on the road";
+            }
         game.frames(1);
         vec3 car = manager().PlayerModel->position + vec3(0, 0.9f, 0);
         hidden = RundoTrackHandler::Instance->hides(car, camera.position) ? hidden + 1 : 0;

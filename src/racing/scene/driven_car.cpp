@@ -1,6 +1,7 @@
 #include "racing/scene/driven_car.h"
 #include "car/model/car_model.h"
 #include "core/cars/special_cars.h"
+#include "racing/scene/cameras.h"
 #include "racing/scene/car_sounds.h"
 
 COMPONENT(RaceCarFactor);
@@ -11,6 +12,21 @@ constexpr float divePerPull = 0.2f, rollPerPull = 0.26f;  // degrees for one m/s
 constexpr vec2 mostLean{2.6f, 4.6f};
 constexpr float bodyLift = 0.03f;  // metres, so that a leaning body stays off the tyres
 constexpr float mostWheelSteer = 24;
+
+/// In a race, a car between the camera and the player's would hide the road with its roof.
+float opacityOverRoad(vec3 fromCamera) {
+    constexpr float hiddenUpTo = 2.6f, seenFrom = 4.6f;   // metres ahead of the camera
+    constexpr float hiddenWithin = 2, seenBeyond = 2.8f;  // ... and to its side
+    return std::max(flat::share((fromCamera.z - hiddenUpTo) / (seenFrom - hiddenUpTo)),
+                    flat::share((std::abs(fromCamera.x) - hiddenWithin) / (seenBeyond - hiddenWithin)));
+}
+
+/// All other cameras see a car as it is, unless it drives through them: nobody should look into its shell.
+float opacityAround(vec3 camera) {
+    constexpr vec3 middle{0, 0.8f, 0}, half{0.9f, 0.8f, 2.2f};
+    constexpr float seenFrom = 0.6f;  // metres
+    return flat::share(length(glm::max(glm::abs(camera - middle) - half, vec3(0))) / seenFrom);
+}
 
 void emitWhile(Particles* particles, bool emits) {
     if (emits && !particles->emitting()) particles->play();
@@ -85,14 +101,14 @@ void DrivenCar::onFrame() {
     if (isRival) suitCamera();
 }
 
-/// A car between the camera and the player's would hide the road with its roof; of a farther one nobody sees the seats.
 void DrivenCar::suitCamera() {
-    constexpr float seatsSeenUpTo = 14;                                   // metres
-    constexpr float hiddenUpTo = 2.6f, seenFrom = 4.6f, halfLane = 2.4f;  // metres ahead of the camera, and to its side
+    constexpr float seatsSeenUpTo = 14;  // metres
     auto camera = Camera::main();
-    vec3 place = camera ? toLocal(&camera->node(), node().position) : vec3(0, 0, seenFrom);
-    float share = flat::share((place.z - hiddenUpTo) / (seenFrom - hiddenUpTo));
-    CarHandler->CarModelRoot->find<CarModel>()->opacity = std::abs(place.x) > halfLane ? 1 : share;
+    if (!camera) return;
+    Node& eye = camera->node();
+    vec3 place = toLocal(&eye, node().position);
+    CarHandler->CarModelRoot->find<CarModel>()->opacity =
+        eye.find<Rundo::PlayerCamera>() ? opacityOverRoad(place) : opacityAround(toLocal(&node(), worldPosition(&eye)));
     if (CarHandler->ModInside) CarHandler->ModInside->show(length(place) < seatsSeenUpTo);
 }
 

@@ -69,6 +69,7 @@ void ReplayManager::onPhysicsStep() {
     // A roadside shot lasts for a piece of the road. Played fast, the car would else be far away behind the trees.
     CamChangeTimer -= world().clocks.frame * float(trackside ? PlaybackSpeed : 1);
     if (CamChangeTimer <= 0) changeShot();
+    aimCamera();
 }
 
 /// A camera that travels with the car takes turns with one at the roadside, as soon as that sees the car for a while.
@@ -153,9 +154,9 @@ float ReplayManager::timeInSight(vec3 stand) const {
     return longestShot;
 }
 
-void ReplayManager::onLateFrame() {
+/// Before the cars' own frame, for they fade when it is inside them.
+void ReplayManager::aimCamera() {
     constexpr float framedHeight = 11;  // metres around the car that a roadside camera shows
-    if (replayState != Playing) return;
     Camera& camera = *CameraManager::instance->cinematicCamera;
     const CarMotion& car = *RaceManager::instance->PlayerCarCtrl;
     vec3 aim = middleOf(car);

@@ -22,7 +22,6 @@ public:
 
     void onCreate() override { instance = this; }
     void onPhysicsStep() override;
-    void onLateFrame() override;
 
 private:
     struct Recorded {
@@ -32,6 +31,7 @@ private:
     };
 
     void changeShot();
+    void aimCamera();
     std::optional<vec3> standAhead() const;
     float timeInSight(vec3 stand) const;
     vec3 freeWayToTravel() const;
