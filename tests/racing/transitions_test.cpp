@@ -2,6 +2,8 @@
 #include "core/racing/races.h"
 #include "core/scene_id.h"
 #include "engine/test/play_script.h"
+#include "framework/popups/dialog_manager.h"
+#include "racing/lobby/lobby.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>
 
@@ -14,6 +16,21 @@ float lightOfTrack() {
             light *= 1 - 0.7f * ui::poseOf(*widget).tint.a;
     return light;
 }
+
+class LobbyOpens : public testing::Test {
+protected:
+    /// With a level that has just been reached.
+    void SetUp() override {
+        LoadedGame::reachLevel(4);
+        LoadedGame::ownCar("1017000", 5);
+        GameData::Ftue_CarRace = Races::lessonOver;
+        Saved<int>{"LevelId"} = 2;
+        GameData::NewUnlockLevel = 1;
+        lobby = ZubDialogManager::CreatePopup<GameDriveCarSelectPopup>(Races::lobby);
+    }
+    LoadedGame game;
+    Ref<GameDriveCarSelectPopup> lobby;
+};
 }
 
 TEST(RaceTransitions, TheTrackStaysDarkFromTheNewStarsToTheWayOut) {
@@ -35,4 +52,14 @@ TEST(RaceTransitions, TheTrackStaysDarkFromTheNewStarsToTheWayOut) {
     game.tap("ContinueBtn");
     EXPECT_TRUE(darkUntil("not playing"));
     EXPECT_LT(brightest, 0.5f);
+}
+
+TEST_F(LobbyOpens, NoBareMapShowsWhileARaceIsPicked) {
+    game.play(4);
+    ASSERT_TRUE(game.tap("GameDriveCarLevelItem_2"));
+    for (int frame = 0; frame < 30; ++frame, game.frames())
+        ASSERT_TRUE(std::ranges::any_of(Widget::all(), [](Widget* widget) {
+            return widget->look == "race.sheet" && widget->node().active() && ui::poseOf(*widget).tint.a == 1;
+        })) << frame;
+    EXPECT_FALSE(lobby->BannerGo->shown());
 }
