@@ -63,3 +63,20 @@ TEST_F(LobbyOpens, NoBareMapShowsWhileARaceIsPicked) {
         })) << frame;
     EXPECT_FALSE(lobby->BannerGo->shown());
 }
+
+TEST_F(LobbyOpens, ANewRoadGetsItsLinesAfterItsAsphalt) {
+    bool linesOnGrass = false, rolledOut = false;
+    EXPECT_TRUE(game.playUntil([&] {
+        for (auto& level : lobby->AllLevelListItems)
+            for (Node* piece : level->UnlockLine->children()) {
+                bool unfinished = Widget::of(*piece)->fill < 1 && piece->active();
+                rolledOut |= unfinished;
+                linesOnGrass |= unfinished && piece->child(0)->shown();
+            }
+        return GameData::NewUnlockLevel == 0;
+    }));
+    EXPECT_TRUE(rolledOut);
+    EXPECT_FALSE(linesOnGrass);
+    game.play(1);
+    EXPECT_TRUE(lobby->AllLevelListItems[2]->UnlockLine->child(1)->child(5)->active());
+}

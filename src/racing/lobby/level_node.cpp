@@ -38,8 +38,12 @@ Routine GameDriveCarLevelItem::playUnlock() {
     if (m_RaceLevel->LevelId > 0 && m_RaceLevel->LevelId % 2 == 0) co_await seconds(0.45);
     UnlockLine->show();
     for (float delay = 0.15f; Node * piece : UnlockLine->children()) {
+        auto showLines = [piece](bool shown) {
+            for (Node* line : piece->children()) line->show(shown);
+        };
+        showLines(false);  // they are painted when the asphalt lies
         Widget::of(*piece)->fill = 0;
-        fillTo(Widget::of(*piece), 1, pieceTime, Ease::quadOut).delay(delay);
+        fillTo(Widget::of(*piece), 1, pieceTime, Ease::quadOut).delay(delay).then([=] { showLines(true); });
         delay += pieceTime;
     }
     co_await seconds(2 * pieceTime);
