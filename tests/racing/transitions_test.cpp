@@ -4,6 +4,7 @@
 #include "engine/test/play_script.h"
 #include "framework/popups/dialog_manager.h"
 #include "racing/lobby/lobby.h"
+#include "racing/screens/reward_popup.h"
 #include "support/launched_game.h"
 #include <gtest/gtest.h>
 
@@ -79,4 +80,28 @@ TEST_F(LobbyOpens, ANewRoadGetsItsLinesAfterItsAsphalt) {
     EXPECT_FALSE(linesOnGrass);
     game.play(1);
     EXPECT_TRUE(lobby->AllLevelListItems[2]->UnlockLine->child(1)->child(5)->active());
+}
+
+TEST(RaceTransitions, NewStarsComeFromOutOfSightAndLandWithinTheWindow) {
+    for (vec2 pixels : {vec2(768, 1366), vec2(800, 600), vec2(2000, 600)}) {
+        LoadedGame game;
+        ui::setScreen(pixels);
+        GameData::RaceRewards = Races::rollStarRewards(Races::ratedLevel());
+        auto popup = ZubDialogManager::CreatePopup<RaceRewardPopup>("_Popup/RaceRewardPopup");
+        popup->InitRewardList(Races::ratedLevel(), 3, 0);
+        popup->showResult(1, "01:15:45");
+        const RefList<StarSlot> slots = popup->ShowRewardRoot->findAll<StarSlot>();
+        for (int frame = 0; frame < 300; ++frame) {
+            float before = ui::placeOf(popup->ShowRewardRoot).x;
+            game.frames();
+            if (ui::poseOf(*Widget::of(slots[0]->node())).tint.a <= 0) continue;
+            float now = ui::placeOf(popup->ShowRewardRoot).x;
+            ASSERT_TRUE(now == 0 || now < before) << "the row waits at the edge";
+            for (StarSlot* slot : slots) {
+                Widget& star = *slot->Star;
+                float reach = std::abs(ui::placeOf(&star.node()).x) + star.extent.x / 2 * star.node().scale.x;
+                if (now == 0) ASSERT_LT(reach, ui::screen().size.x / 2 + 40);
+            }
+        }
+    }
 }

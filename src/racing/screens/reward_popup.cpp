@@ -73,6 +73,7 @@ void RaceRewardPopup::addCell(const RewardData& line) {
 
 Routine RaceRewardPopup::celebrate() {
     co_await seconds(0.3);
+    fadeTo(Widget::of(*ShowRewardRoot), 1, 0.2f);
     co_await moveXTo(ShowRewardRoot, 0, 0.2f);
     co_await seconds(0.3);
     for (int star = 1; star <= int(slots.size()); ++star) co_await lightStar(star);
@@ -99,7 +100,11 @@ Routine RaceRewardPopup::lightStar(int star) {
     slot->Star->grey = slot->IconImage->grey = !earned;
     if (isNew) {
         playSound("_Sounds/effect_pop");
+        // It comes from the middle, above the cards: else they would cover it, or the window's edge cut it.
+        Widget::of(slot->node())->layer = star;
         slot->Star->node().scale = vec3(5);
+        slot->Star->node().position.x = -ui::placeOf(&slot->node()).x;
+        moveXTo(&slot->Star->node(), 0, 0.5f, Ease::quadOut);
     }
     co_await scaleTo(&slot->Star->node(), 1, isNew ? 0.5f : 0.2f, Ease::quadOut);
 }
