@@ -11,7 +11,9 @@ void Celebration::play() {
 }
 
 void CrossingStreaks::onCreate() {
-    constexpr float reach = 1200, crossTime = 1.5f, stagger = 0.3f;
+    constexpr float leastReach = 1200, longest = 600, crossTime = 1.5f, stagger = 0.3f;
+    // They wait beyond the window's edge, however wide it is.
+    const float reach = std::max(leastReach, (ui::screen().size.x + longest) / 2 + 1);
     int index = 0, half = int(node().children().size()) / 2;
     for (Node* streak : node().children()) {
         bool upper = index < half;

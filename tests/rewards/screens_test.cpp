@@ -77,3 +77,16 @@ TEST(RewardScreens, DaysAndGoalsFit) {
                   "")
             << "tab " << tab;
 }
+
+TEST(RewardScreens, StreaksWaitBeyondTheEdgesOfAnyWindow) {
+    for (vec2 pixels : {vec2(768, 1366), vec2(800, 600), vec2(1920, 1080)}) {
+        LoadedGame game;
+        ui::setScreen(pixels);
+        auto streaks = createTemplate("_Reward/Streaks", nullptr, {{"look", "streak"}});
+        game.frames();
+        for (Node* streak : streaks->children()) {
+            float inner = std::abs(streak->position.x) - Widget::of(*streak)->extent.x / 2;
+            EXPECT_GE(inner, ui::screen().size.x / 2);
+        }
+    }
+}
