@@ -37,7 +37,6 @@ COMPONENT(Foreman);
 
 class Templates : public testing::Test {
 protected:
-    ~Templates() override { templatesReload = false; }
     std::string signsIn(Node* node) {
         std::string all;
         for (auto& sign : node->findAll<Sign>()) all += sign->says + ";";
@@ -95,17 +94,22 @@ TEST_F(Templates, OneThatUsesItselfEnds) {
     EXPECT_TRUE(log.has("Echo uses itself"));
 }
 
-TEST_F(Templates, ReloadingKeepsTheOldObjectWhileItsFileIsBroken) {
-    templatesReload = true;
-    game.addFile("Board.xml", R"(<Sign says="old"/>)");
-    createTemplate("Board");
-    EXPECT_EQ(reloadTemplates(), 0);
-    game.addFile("Board.xml", R"(<Sign says="ne)");
-    EXPECT_EQ(reloadTemplates(), 0);
-    game.addFile("Board.xml", R"(<Sign says="new"/>)");
-    EXPECT_EQ(reloadTemplates(), 1);
-    game.frames();
-    EXPECT_EQ(signsIn(&game.world.scene()), "new;");
+TEST_F(Templates, WhatIsSavedHoldsForWhatIsMadeNextUnlessItIsBroken) {
+    const struct {
+        const char *saved, *shows;
+        bool takenIn;
+    } versions[] = {{R"(<Sign says="old"/>)", "old;", false},
+                    {R"(<Sign says="ne)", "old;", false},
+                    {"", "old;", false},
+                    {R"(<Sign says="new"/>)", "new;", true},
+                    {R"(<Sign says="ne)", "new;", false}};
+    for (auto& [saved, shows, takenIn] : versions) {
+        game.addFile("Board.xml", saved);
+        EXPECT_EQ(reloadTemplates(), takenIn) << saved;
+        EXPECT_FALSE(reloadTemplates());
+        EXPECT_EQ(signsIn(createTemplate("Board")), shows) << saved;
+    }
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 2) << log.text;
 }
 }
 

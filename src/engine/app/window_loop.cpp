@@ -27,7 +27,8 @@ void WindowLoop::playFrame() {
     constexpr int framesBetweenReloads = 30;
     if (framesPlayed == framesDue) awaitFrames();
     if (deviceServices().quitWanted) return;
-    if (developmentBuild && world().frameNumber % framesBetweenReloads == 0) ui::reload();
+    if (developmentBuild && world().frameNumber % framesBetweenReloads == 0 && ui::reload() && onTemplateSaved)
+        onTemplateSaved();
     input.playFrame(framesDue - framesPlayed);
     noticeLife();
     world().frame();

@@ -25,6 +25,7 @@ public:
         bool isNew;      ///< or the window holds one like it already
     };
     std::function<void(Shown)> onShown;
+    std::function<void()> onTemplateSaved;  ///< only in a development build
     static double secondsNow();
 
 private:

@@ -6,6 +6,7 @@
 #include "engine/device/http.h"
 #include "engine/device/services.h"
 #include "engine/engine.h"
+#include "engine/script/opening.h"
 #include "engine/script/player.h"
 #include <SDL.h>
 #include <random>
@@ -56,13 +57,19 @@ void Application::playInWindow(const Options& given) const {
     if (options.saveFolder.empty() && options.open.empty()) options.saveFolder = playersFolder(saveName);
     if (options.language.empty()) options.language = systemLocale();
     if (!options.seed) options.seed = int(std::random_device()());
-    templatesReload = developmentBuild;
 
     Session session(options);
     Renderer& renderer = session.startDrawing();
     showIcon(window, icon);
     connectToMachine();
     world().openScene(firstScene);
-    if (!options.open.empty()) playUnseen(Script::opening(options.open));
-    WindowLoop(window, renderer, options.picturesPerSecond).run();
+    auto open = [&] { playUnseen(Script::opening(options.open)); };
+    if (!options.open.empty()) open();
+    WindowLoop loop(window, renderer, options.picturesPerSecond);
+    bool failed = false;  // what a mistake has kept from opening comes once that is mended
+    if (!options.open.empty())
+        loop.onTemplateSaved = [&] {
+            if (clearAfterLooking(options.open) || failed) failed = !guarded("--open", open);
+        };
+    loop.run();
 }

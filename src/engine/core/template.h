@@ -28,9 +28,8 @@ template<class T> Ref<T> create(const std::string& path, Node* parent = nullptr,
 /// What a template's own file writes for an attribute, without making any object: the models of a scene, say.
 std::set<std::string> valuesInTemplate(const std::string& path, const std::string& attribute);
 
-/// While the game runs: makes anew whatever was built from a file that has changed since. Returns how many.
-int reloadTemplates();
-extern bool templatesReload;  ///< set this first: it keeps a list of all that is made
+/// Takes in what has been saved since, for all that is made from now on. What stands already stays as it is.
+bool reloadTemplates();
 
 void forgetTemplates();  ///< their files are read again when next needed; each new world does so
 

@@ -1,4 +1,5 @@
 #include "engine/core/template_file.h"
+#include "engine/core/log.h"
 #include "engine/core/missing.h"
 #include "engine/data/files.h"
 #include <algorithm>
@@ -12,6 +13,7 @@ struct Known {
     std::shared_ptr<const TemplateFile> file;
     bool putAside = false;  ///< `file` has been given up, and can be had again from the text
     uint64_t lastAsked = 0;
+    std::string broken;  ///< what has been saved since, when it is no XML
 };
 std::map<std::string, Known> known;
 uint64_t asked = 0;
@@ -37,18 +39,21 @@ std::shared_ptr<const TemplateFile> TemplateFile::of(const std::string& path) {
     entry.lastAsked = ++asked;
     const bool canParse = isNew ? resources().read(path + ".xml", entry.text) : std::exchange(entry.putAside, false);
     if (canParse) {
-        entry.file = parse(path, entry.text);
+        std::string fault;
+        entry.file = parse(path, entry.text, fault);
+        if (!entry.file) reportMissing("template", path, fault);
         putOldestAside();
     }
     return entry.file;
 }
 
-std::shared_ptr<const TemplateFile> TemplateFile::parse(const std::string& path, const std::string& text) {
+std::shared_ptr<const TemplateFile> TemplateFile::parse(const std::string& path, const std::string& text,
+                                                        std::string& fault) {
     auto file = std::make_shared<TemplateFile>();
     file->path = path;
     file->text = text;
     if (auto result = file->document.load_buffer(text.data(), text.size()); !result) {
-        reportMissing("template", path, file->placeAt(result.offset) + ": " + result.description());
+        fault = file->placeAt(result.offset) + ": " + result.description();
         return nullptr;
     }
     for (auto found = Placeholder::firstIn(text, 0); found; found = Placeholder::firstIn(text, found.begin + 1))
@@ -56,11 +61,23 @@ std::shared_ptr<const TemplateFile> TemplateFile::parse(const std::string& path,
     return file;
 }
 
-bool TemplateFile::anyChangedOnDisk() {
-    return std::ranges::any_of(known, [](auto& entry) {
-        std::string text;
-        return resources().read(entry.first + ".xml", text) && text != entry.second.text;
-    });
+bool TemplateFile::readSaved() {
+    bool any = false;
+    for (auto& [path, entry] : known) {
+        std::string text, fault;
+        const bool written = resources().read(path + ".xml", text) && !text.empty();  // it may be on its way
+        if (!written || text == entry.broken) continue;
+        entry.broken.clear();
+        if (text == entry.text) continue;
+        if (parse(path, text, fault)) {
+            entry = {.text = text, .putAside = true};
+            any = true;
+        } else {
+            entry.broken = text;
+            logs::error(fault + "; it stays as it was");
+        }
+    }
+    return any;
 }
 
 void TemplateFile::forgetAll() { known.clear(); }

@@ -9,7 +9,8 @@ class TemplateFile {
 public:
     /// Null when there is none; one that is no XML is reported too.
     static std::shared_ptr<const TemplateFile> of(const std::string& path);
-    static bool anyChangedOnDisk();
+    /// Takes in what has been saved since; false when nothing has. A file that is broken now stays as it was.
+    static bool readSaved();
     static void forgetAll();
 
     pugi::xml_node root() const { return document.document_element(); }
@@ -19,7 +20,8 @@ public:
     std::string path;
 
 private:
-    static std::shared_ptr<const TemplateFile> parse(const std::string& path, const std::string& text);
+    static std::shared_ptr<const TemplateFile> parse(const std::string& path, const std::string& text,
+                                                     std::string& fault);
     std::string placeAt(ptrdiff_t offset) const;
 
     std::string text;

@@ -8,6 +8,9 @@ class ScriptPlayer;
 /// replaces the scene; anything else is put into it.
 void openForLooking(const std::string& path, ScriptPlayer& player);
 
+/// Takes it away, so that it can be opened anew. False when it is gone already, or a scene: that stays.
+bool clearAfterLooking(const std::string& path);
+
 /// Lets a floor above get the game ready for that, or open the template in its own way: it then returns true.
 struct TemplateOpener {
     using Open = std::function<bool(const std::string& path, ScriptPlayer& player)>;

@@ -149,8 +149,8 @@ void ui::setScreen(vec2 pixels, Insets safe) {
 }
 
 bool ui::reload() {
-    bool restyled = styles::load();
-    return reloadTemplates() || restyled;
+    styles::load();
+    return reloadTemplates();
 }
 
 std::vector<Widget*> ui::canvases() {

@@ -16,7 +16,7 @@ namespace ui {
 void start();  ///< once for each world, before its first widget
 const ScreenSize& screen();
 void setScreen(vec2 pixels, Insets safeInPixels = {});
-bool reload();  ///< styles and templates that changed on disk; true when something did
+bool reload();  ///< styles and templates that were saved since; true when a template was
 
 /// What is drawn as a whole, lowest first: widgets with none above them, which fill the canvas wherever in the tree
 /// they hang, and widgets with an `order` of their own.

@@ -202,10 +202,10 @@ TEST_F(Layout, StylesReloadAndSurviveABrokenFile) {
     logs::Capture log;
     game.addFile("Styles.xml", R"(<styles><text name="body" size="50"/></styles>)");
     show(R"(<Box><Text name="It" text="A"/></Box>)");
-    EXPECT_TRUE(ui::reload());
-    EXPECT_FALSE(ui::reload());
+    EXPECT_TRUE(styles::load());
+    EXPECT_FALSE(styles::load());
     game.addFile("Styles.xml", "<styles><text");
-    EXPECT_FALSE(ui::reload());
+    EXPECT_FALSE(styles::load());
     game.frames();
     EXPECT_FLOAT_EQ(the("It")->extent.y, 60);
 }
