@@ -159,7 +159,7 @@ void GameCarKingBlendPopup::buy() {
 }
 
 Routine GameCarKingBlendPopup::ShowFixEffict() {
-    constexpr float stepDown = 130, toFloor = 140, belowStage = 350, crownAppears = 0.35f, crownFlies = 0.65f;
+    constexpr float stepDown = 130, toFloor = 120, belowStage = 350, crownAppears = 0.35f, crownFlies = 0.65f;
     int count = obtainedCount();
     InEffect = true;
     CloseBtn->hide();

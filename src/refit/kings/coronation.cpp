@@ -7,7 +7,7 @@ COMPONENT(Coronation);
 
 namespace {
 constexpr float leaveTime = 0.42f, drawBackTime = 0.2f, dashTime = 0.17f;  // of the cars that are blended
-constexpr vec2 apart{180, 130};  // from the middle of the stage to where they face each other
+constexpr vec2 apart{150, 108};  // from the middle of the stage to where they face each other
 
 /// The middle of the roof, in the frame of the car's body: spoilers and fins are not meant.
 vec3 roofOf(const GameCarHandler& car) {
