@@ -19,18 +19,15 @@ void GameOfflinePopup::ProcessStart() {
     RVPriceTxt->text = ZubKeys::GetStringStr(float(OfflineRote) * float(OfflineReward));
 
     constexpr float countTime = 0.9f;
-    fillTo(FillAmount, float(paidTime) / float(longestPaidAbsence), countTime, Ease::cubicOut).then([this] {
-        handleBackEvent = true;
-    });
-    tween(PriceTxt, 0, float(OfflineReward), countTime, Ease::cubicOut,
-          [this](float amount) { PriceTxt->text = ZubKeys::GetStringStr(amount); });
+    fillTo(FillAmount, float(paidTime) / float(longestPaidAbsence), countTime, Ease::cubicOut);
+    counting = tween(PriceTxt, 0, float(OfflineReward), countTime, Ease::cubicOut,
+                     [this](float amount) { PriceTxt->text = ZubKeys::GetStringStr(amount); });
     Analytics::SendEvent("Offline_popup_show");
 }
 
-void GameOfflinePopup::ProcessShowFinished() {
-    ZubPopupBase::ProcessShowFinished();
-    handleBackEvent = false;  // until the sum is counted: nobody declines what he hasn't seen
-}
+/// Not before the sum is counted: nobody declines what he hasn't seen. The cross is there to be seen, and answers at
+/// once.
+bool GameOfflinePopup::ProcessBackKeyEvent() { return counting.running() || ZubPopupBase::ProcessBackKeyEvent(); }
 
 void GameOfflinePopup::ClickChildBtn(std::string pName) {
     if (pName == "GetBtn") GetReward(1);

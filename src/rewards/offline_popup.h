@@ -16,12 +16,13 @@ public:
     void GetReward(int rote);
 
     void ProcessStart() override;
-    void ProcessShowFinished() override;
     void ClickChildBtn(std::string pName) override;
     void ClosePopup() override;
+    bool ProcessBackKeyEvent() override;
 
 private:
     void pay(int rote);
 
     int64_t secondsAway = 0;
+    Tween counting;
 };

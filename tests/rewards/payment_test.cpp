@@ -100,6 +100,14 @@ TEST_P(RewardsByEachWay, AnAbsenceIsPaidOrDeclinedOnce) {
     EXPECT_TRUE(SellYard::m_PopQue.empty());
 }
 
+TEST_F(RewardsInYard, TheCrossDeclinesAnAbsenceEvenBeforeItsSumIsCounted) {
+    GameData::OfflineTime = GameData::NowTime() - 37 * minutes;
+    SellYard::OfflineReward();
+    ASSERT_TRUE(tapWhenThere("CloseBtn"));
+    EXPECT_TRUE(allClosed());
+    EXPECT_EQ(gained(), 0);
+}
+
 TEST_F(RewardsInYard, TwoQueuedLevelsPayEachTheirOwn) {
     celebrate(4);
     celebrate(5);
