@@ -18,6 +18,8 @@ from xml.parsers import expat
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "content/scripts"))
 
+from content import Content as Sources
+from list_pictures import named_pictures
 from source import Place, Unreadable, read_text
 
 KINDS = {".xml": "template", ".png": "picture", ".ogg": "sound", ".glb": "model"}
@@ -142,10 +144,11 @@ def wishes_of_sheets(generated, content):
             yield from filter(None, (content.wish_in(cell, f"{file.name}:{number}") for cell in row))
 
 
-def lacking(project, generated):
-    """The first wish for each thing that is not there."""
+def lacking(project, generated, pictures_of_rows):
+    """The first wish for each thing that is not there. The pictures of rows come with what they show."""
     content = Content(project, generated)
     wishes = [*wishes_of_code(project, content), *wishes_of_scenes(project), *wishes_of_sheets(generated, content)]
+    wishes += [Wish("picture", path, about) for path, about in pictures_of_rows.items()]
     for file in sorted((project / "res").rglob("*.xml")):
         if not file.relative_to(project / "res").parts[0].startswith("Styles"):
             wishes += wishes_of_template(file, project, content)
@@ -196,16 +199,13 @@ def main(project=Path(__file__).resolve().parents[1], generated=None):
     if not generated.is_dir():
         sys.exit(f"{generated} is missing: tools/build.sh makes it")
     try:
-        missing = lacking(project, generated)
+        missing = lacking(project, generated, named_pictures(Sources(project / "content")))
         flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project)]
     except Unreadable as unreadable:
         sys.exit(str(unreadable.fault))
-    for wish in missing:
-        print(f"{wish.place}: there is no {wish.kind} {wish.name}")
-    for flaw in flaws:
-        print(flaw)
-    print(f"content check: {len(missing)} missing")
-    return 1 if missing or flaws else 0
+    faults = [f"{wish.place}: there is no {wish.kind} {wish.name}" for wish in missing] + flaws
+    print(*faults, f"content check: {len(faults)} to mend", sep="\n")
+    return 1 if faults else 0
 
 
 if __name__ == "__main__":

@@ -28,6 +28,7 @@ def chat_pictures(content):
 def cars(content):
     for car in content.economy.cars.values():
         yield f"cars/ico_{car.id}", car_name(content, car)
+        yield f"Icons/reward_ico_car_{car.id}", f"{car_name(content, car)} as a prize"
         if car.chapter:
             yield f"_leveIBg/bg_{car.id}_paper", f"market card of the {car_name(content, car)}"
     for rank, car_class in enumerate(CLASSES):
@@ -53,6 +54,8 @@ def parts(content):
         paint = content.part_looks["paints"].get(part.id)
         about = " ".join(paint) if paint else f"{part.title}, star {part.star}"
         yield from ((path, about) for path in part_paths(part))
+        if part.group == DECAL:
+            yield from ((f"_Refit/decals/{part.id}_{side}", f"{about}, on the car") for side in ("side", "top"))
 
 
 def shop_and_achievements(content):

@@ -38,13 +38,13 @@ KEYS = {
 }
 
 
-def found_by(check, files):
+def found_by(check, files, *more):
     with tempfile.TemporaryDirectory() as folder:
         for name, text in files.items():
             file = Path(folder, name)
             file.parent.mkdir(parents=True, exist_ok=True)
             file.write_text(text, encoding="utf-8")
-        return list(check(Path(folder), Path(folder, "generated")))
+        return list(check(Path(folder), Path(folder, "generated"), *more))
 
 
 class ContentCheck(unittest.TestCase):
@@ -57,18 +57,18 @@ class ContentCheck(unittest.TestCase):
                          ["res/_Popup/Shop.xml:2: a key named DailyBtn", "res/_Popup/Shop.xml:3: a key named RaceBtn"])
 
     def test_names_what_is_missing_and_nothing_else(self):
-        missing = found_by(lacking, PROJECT)
+        missing = found_by(lacking, PROJECT, {"cars/ico_1": "a car", "cars/ico_3": "a new car"})
         self.assertCountEqual(
             [f"{wish.kind} {wish.name}" for wish in missing],
             ["template _Popup/Lost", "template LostAtTop", "template _Kit/Lost", "template _Scene/Race",
              "key LostBtn", "key LostKey", "sound _Sounds/lost",
-             "picture cars/big_{0}", "picture cars/ico_2", "picture lost",
+             "picture cars/big_{0}", "picture cars/ico_2", "picture cars/ico_3", "picture lost",
              "text ui_lost_in_code", "text ui_lost_default", "text txt_lost_in_sheet"])
         self.assertIn("src/shop/shop.cpp:4", [wish.place for wish in missing])
 
     def test_names_the_line_of_broken_xml(self):
         with self.assertRaises(Unreadable) as raised:
-            found_by(lacking, PROJECT | {"res/_Popup/Shop.xml": "<Box>\n</Lost>"})
+            found_by(lacking, PROJECT | {"res/_Popup/Shop.xml": "<Box>\n</Lost>"}, {})
         self.assertIn("res/_Popup/Shop.xml:2: error: broken XML", str(raised.exception.fault))
 
 

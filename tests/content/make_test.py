@@ -48,7 +48,7 @@ BREAKAGES = [
     ("economy/model.toml", "[18, 4], [25, 8]", "[18, 4, 1], [25, 8]", "wrong length"),
     ("economy/model.toml", '"1026000", "1025000", "1029000"', '"1025000", "1026000", "1029000"', "would have to wait"),
     ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
-    ("cars/parts.toml", "flat4 = ", "flat = ", "no folder res/engine_sound/flat"),
+    ("cars/parts.toml", "flat4 = ", "flat = ", "lack res/engine_sound/flat/high_off.ogg"),
     ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kessel, red", "did you mean Edelmark Kiesel?"),
     ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kiesel, pink", "not in pink"),

@@ -69,8 +69,8 @@ def looks(content):
         if part.group == ENGINE and not content.engine_sound(part):
             yield file.fault("engine_sounds", "", f"the engine {part.id} has no sound")
     for folder in file["engine_sounds"]:
-        if not (CONTENT_FOLDER.parent / "res/engine_sound" / folder).is_dir():
-            yield file.fault("engine_sounds", folder, f"these engines have no folder res/engine_sound/{folder}")
+        if not (CONTENT_FOLDER.parent / "res/engine_sound" / folder / "high_off.ogg").is_file():
+            yield file.fault("engine_sounds", folder, f"these engines lack res/engine_sound/{folder}/high_off.ogg")
     paints = {part.id for part in content.economy.parts if part.group == PAINT}
     for paint, row in file["paints"].items():
         if paint not in paints or len(row) < 2 or not is_colour(row[1]) or row[2:] not in ([], ["matte"]):
