@@ -50,11 +50,14 @@ std::string looksOf(GameCarHandler& car, PartType group) {
     if (group == Decal) return digestOfLivery(car);
     if (group != Engine && group != ExhaustPipe) return digestOf(drawnVertices(car.node()));
     std::string looks;
+    if (group == ExhaustPipe) {
+        for (Particles* flame : car.GasParent->findAll<Particles>())
+            if (flame->emitting()) looks += digestOf(flame->colours);
+        return looks;
+    }
     for (Surface* surface : car.CreateRoot_Engine->findAll<Surface>())
         for (int material = 0; surface->active() && material < surface->part->meshCount; material++)
             looks += digestOf(surface->model->meshes[size_t(surface->part->mesh + material)].colour);
-    for (Particles* flame : car.GasParent->findAll<Particles>())
-        if (flame->emitting()) looks += digestOf(flame->colours);
     return looks;
 }
 
