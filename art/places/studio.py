@@ -11,6 +11,7 @@ import time
 import bpy
 import numpy as np
 from mathutils import Matrix
+from PIL import Image
 
 import kit
 from bake import (GAMMA, PROJECT, RANGE, at_home, bake, build, light_at, nodes_of, pack, probe, read_extras, reset,
@@ -274,6 +275,7 @@ def picture(path, position, rotation, fov=None, ortho=None, samples=40, size=(76
     scene.render.image_settings.color_depth = "8"
     scene.render.filepath = path
     bpy.ops.render.render(write_still=True)
+    Image.open(path).save(path)                 # without Blender's note of date and times
     bpy.data.objects.remove(camera)
 
 

@@ -10,9 +10,10 @@ import numpy as np
 from clay import ART, clay, egg, model, peas, ring, root, sausage, stuff
 
 sys.path.insert(0, os.path.join(ART, "pictures"))
+from people.cast import DENIM, FAIR, GINGER, PIP
 from people.figure import face, nose
-from portraits import DENIM, FAIR, GINGER, GOLD, PIP
 from svg import Picture, document
+from tokens import GOLD
 from kit import turn
 
 UNIT = 0.0066                               # metres for one of the portraits' units

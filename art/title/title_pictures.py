@@ -8,6 +8,7 @@ import sys
 import bpy
 import numpy
 from mathutils import Vector
+from PIL import Image
 
 numpy.bool = bool  # the glTF importer of Blender 3.4 still uses the old name
 
@@ -86,6 +87,7 @@ def take(name, place, aim, lens=None, metres=None):
     scene.camera = camera
     scene.render.filepath = os.path.join(OUT, name + '.png')
     bpy.ops.render.render(write_still=True)
+    Image.open(scene.render.filepath).save(scene.render.filepath)  # without Blender's note of date and times
 
 
 def key_car():
