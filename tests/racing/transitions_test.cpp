@@ -82,6 +82,19 @@ TEST_F(LobbyOpens, ANewRoadGetsItsLinesAfterItsAsphalt) {
     EXPECT_TRUE(lobby->AllLevelListItems[2]->UnlockLine->child(1)->child(5)->active());
 }
 
+TEST_F(LobbyOpens, ALookAtTheOtherPageLeavesNoNewLevelLocked) {
+    for (double moment : {0.4, 1.3}) {  // of the first level's unlocking, and of the second's
+        game.play(moment);
+        ASSERT_TRUE(game.tap("MessageToggle") && game.tap("CompetitionToggle"));
+    }
+    game.play(2);
+    EXPECT_EQ(GameData::NewUnlockLevel, 0);
+    for (auto& level : lobby->AllLevelListItems) {
+        EXPECT_EQ(level->m_State, Ladder::stateOf(*level->m_RaceLevel, 2)) << level->m_RaceLevel->LevelId;
+        EXPECT_EQ(level->node().scale.x, 1);
+    }
+}
+
 TEST(RaceTransitions, NewStarsComeFromOutOfSightAndLandWithinTheWindow) {
     for (vec2 pixels : {vec2(768, 1366), vec2(800, 600), vec2(2000, 600)}) {
         LoadedGame game;

@@ -33,8 +33,17 @@ bool GameDriveCarLevelItem::Refresh(int pCurLevelId, bool pPlayAnim) {
     return plays;
 }
 
+/// Whoever looks at the other page meanwhile stops an unlocking: it begins anew when the map is back.
+void GameDriveCarLevelItem::onShow() {
+    if (!m_RaceLevel) return;  // it is just being made
+    cancelTweens(&node());
+    node().scale = vec3(1);
+    Refresh(GameData::GetLevelId(), GameData::NewUnlockLevel == 1);
+}
+
 Routine GameDriveCarLevelItem::playUnlock() {
     constexpr float pieceTime = 0.3f;
+    cancelTweensBelow(UnlockLine);
     if (m_RaceLevel->LevelId > 0 && m_RaceLevel->LevelId % 2 == 0) co_await seconds(0.45);
     UnlockLine->show();
     for (float delay = 0.15f; Node * piece : UnlockLine->children()) {

@@ -22,6 +22,8 @@ public:
     void OnClick();
     ACTIONS(OnClick);
 
+    void onShow() override;
+
 private:
     Routine playUnlock();
     void showState();
