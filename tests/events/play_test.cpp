@@ -5,6 +5,7 @@
 #include "events/event_game.h"
 #include "events/fireworks/launcher.h"
 #include "events/trophy/bullet_screen.h"
+#include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/guide_turn.h"
 #include "selling/passing_cars.h"
@@ -127,6 +128,15 @@ TEST_F(Refuel, NoHungryCarDrivesIntoAPassingOne) {
         }
     }
     EXPECT_GT(met, 100);
+}
+
+TEST_F(Refuel, TheCameraFollowsAHungryCarAlsoWhileASaleIsCheered) {
+    openAt(4);
+    ASSERT_EQ(script("wait reachable HungryBtn"), "");
+    vec3 home = yard().View->node().position;
+    cheerSale(1000, {});
+    EXPECT_EQ(script("tap HungryBtn \n wait 0.5 \n expect shown SaleCheer"), "");
+    EXPECT_NE(yard().View->node().position, home);
 }
 
 using Launcher = EventGame;

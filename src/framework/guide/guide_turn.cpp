@@ -8,15 +8,14 @@
 bool GuideTurn::isFree() {
     bool yardIsOpen = GameManager::inScene(SceneId::CarsSell) && !GameManager::InLoading;
     bool lessonRuns = taken || SellYard::InNewFtue || !GameManager::EnableAutoPop;
-    bool covered = ZubDialogManager::hasPopup() || isCheering();
-    return yardIsOpen && !lessonRuns && SellYard::m_PopQue.empty() && !covered;
+    return yardIsOpen && !lessonRuns && SellYard::m_PopQue.empty() && !ZubDialogManager::hasPopup();
 }
 
 Wait GuideTurn::free() {
     constexpr double calm = 0.4;  // seconds: longer than the gap between two popups that belong together
     auto busyUntil = std::make_shared<double>(world().clocks.game);
     return until([busyUntil] {
-        if (!isFree()) *busyUntil = world().clocks.game;
+        if (!isFree() || isCheering()) *busyUntil = world().clocks.game;
         return world().clocks.game >= *busyUntil + calm;
     });
 }
