@@ -89,7 +89,7 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     if (ofTap.isTappedThrough) return nullptr;
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    if (costly && tapsOn(ofTap)) return "what lay over it has gone";
+    if (costly && costly->wanted != ofTap.key && tapsOn(ofTap)) return "what lay over it has gone";
     const Sight* next = &ofTap;
     std::vector<const Sight*> burst{next};  // of taps that meant one thing, or may have
     for (const Tap& tap : latest | std::views::reverse) {

@@ -14,8 +14,12 @@ class HearsEveryTap : public Component {};
 class LosesSecondTap : public Component {
 public:
     double newSince = 0;  ///< of `clocks.real`
+    Ref<Node> wanted;     ///< the key inside that was tapped when there was too little money: its price is known
 
-    void startAnew() { newSince = world().clocks.real; }
+    void startAnew() {
+        newSince = world().clocks.real;
+        wanted = nullptr;
+    }
     void onShow() override { startAnew(); }
 };
 

@@ -62,7 +62,10 @@ void spend(const std::string& currency, double price, const std::string& reason,
 }
 
 bool trySpend(const std::string& currency, double price, const std::string& reason, Node* key, float countDelay) {
-    if (!canAfford(currency, price)) return false;
+    if (!canAfford(currency, price)) {
+        if (auto costly = key ? key->findAbove<LosesSecondTap>() : nullptr) costly->wanted = key;
+        return false;
+    }
     spend(currency, price, reason, key, countDelay);
     return true;
 }
