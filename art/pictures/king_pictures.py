@@ -9,11 +9,13 @@ from svg import PROJECT, Picture, bitmap, placed, sparkle
 
 PHOTOS = PROJECT / 'pictures' / 'art' / 'kings'
 ROOM = 146, 88          # for the car with its shadow, in a picture of 150 by 100
+RIM = 24                # alpha up to which the shadow goes: with its whole rim, the car would be smaller
 
 
 def royal_photo(key):
     photo = Image.open(PHOTOS / f'{key}.png')
-    photo = photo.crop(photo.getchannel('A').point(lambda alpha: alpha > 24).getbbox())
+    photo.putalpha(photo.getchannel('A').point(lambda alpha: max(0, alpha - RIM) * 255 // (255 - RIM)))
+    photo = photo.crop(photo.getbbox())
     scale = min(ROOM[0] / photo.width, ROOM[1] / photo.height)
     width, height = photo.width * scale, photo.height * scale
     photo = photo.resize((round(width * 4), round(height * 4)), Image.LANCZOS)
