@@ -10,6 +10,7 @@
 #include "engine/script/player.h"
 #include <SDL.h>
 #include <random>
+#include <utility>
 
 namespace {
 std::string playersFolder(const std::string& name) {
@@ -69,7 +70,9 @@ void Application::playInWindow(const Options& given) const {
     bool failed = false;  // what a mistake has kept from opening comes once that is mended
     if (!options.open.empty())
         loop.onTemplateSaved = [&] {
+            auto preload = std::exchange(world().preloadScene, nullptr);  // its steps outlast a script's patience
             if (clearAfterLooking(options.open) || failed) failed = !guarded("--open", open);
+            world().preloadScene = std::move(preload);
         };
     loop.run();
 }
