@@ -82,6 +82,8 @@ BREAKAGES = [
     ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {0} neu", "placeholders"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {car} neu", "only numbers stand in braces"),
     ("texts/dormant.txt", "de: Riecht noch neu", "de: " + "Riecht noch neu " * 9, "too long"),
+    ("texts/yard.txt", "en: Tasks", "en: =", "the English itself cannot be '='"),
+    ("story/loop.txt", "Soap, sponge, action! |", "= |", "the English itself cannot be '='"),
     ("texts/dormant.txt", "txt_des_CarAttrition_attrition_90\n", "txt_des_CarAttrition_attrition_80\n", "already stands"),
 ]
 

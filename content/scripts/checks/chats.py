@@ -32,6 +32,8 @@ def faults_of_words(words, holder, filled_marks):
     versions = {"en": (words.place, words.en), "zh": (words.place, words.zh)} | words.translations
     for language, (place, text) in versions.items():
         if text == AS_ENGLISH:
+            if language == "en":
+                yield Fault(place, f"the English itself cannot be '{AS_ENGLISH}'")
             continue
         yield from (Fault(place, f"nothing fills in '{mark}': there are {', '.join(MARKS)}")
                     for mark in BRACES.findall(text) if mark not in MARKS)

@@ -110,6 +110,8 @@ def translations(content):
     for entry in content.texts.entries:
         if missing := [language for language in LANGUAGES if not entry.written.get(language)]:
             yield Fault(entry.place, f"{entry.keys[0]} lacks: {' '.join(missing)}")
+        if entry.written.get("en") == AS_ENGLISH:
+            yield Fault(entry.places["en"], f"the English itself cannot be '{AS_ENGLISH}'")
         for language, text in entry.written.items():
             if text and text != AS_ENGLISH:
                 yield from (Fault(entry.places[language], f"{language}: {flaw}") for flaw in flaws_of_translation(entry, language))
