@@ -31,6 +31,7 @@ BREAKAGES = [
     ("economy/model.toml", "growth = 1.75", 'growth = "1.75"', "a value the wrong kind"),
     ("economy/model.toml", '["10001", "10002"', '[10001, "10002"', "expected an id in quotes, not 10001"),
     ("economy/model.toml", '["1043000"]', '[1043000]', "expected an id in quotes, not 1043000"),
+    ("economy/model.toml", '["1043000"]', '["1043001"]', "there is no car 1043001"),
     ("economy/model.toml", '7 = ["加速", 2.0]', '7 = [7, 2.0]', "not 7"),
     ("economy/model.toml", '"操控" = [60', '"控操" = [60', "unknown or missing"),
     ("economy/model.toml", "60001 = 4600", "60001 = 1500", "the tuning lesson loses the part"),

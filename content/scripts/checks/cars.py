@@ -45,6 +45,9 @@ def figures(content):
     for car in content.economy.cars.values():
         if car.kind not in (FUEL, ELECTRIC, PEDALS) or (car.kind == PEDALS and car.id in LESSON_CARS):
             yield fault("kinds", car.id, f"{car.id} cannot be of the kind {car.kind}")
+    for car in (car for cars in model["kinds"].values() for car in cars.ids()):
+        if car not in content.economy.cars:
+            yield fault("kinds", car, f"there is no car {car}")
     if min(car.sale_minutes for car in content.economy.cars.values()) < 1:
         yield fault("sale_minutes", "first", "a sale takes at least a minute")
     value = model["value"]
