@@ -6,8 +6,6 @@ if [ "${2:-}" != inside ]; then exec xvfb-run --auto-servernum --server-args="-s
 
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
-echo "leak:libdbus" >"$folder/not_ours"  # read when the game is built with sanitizers
-export LSAN_OPTIONS=suppressions=$folder/not_ours
 
 plays_until() {
     SDL_AUDIODRIVER=dummy "$game" --save "$folder/save" --verbose >"$folder/log" 2>&1 &

@@ -8,6 +8,8 @@
 #if __has_feature(address_sanitizer)
 /// The graphics driver stays loaded: once it is gone, what only its own globals knew of counts as leaked.
 extern "C" int dlclose(void*) { return 0; }
+/// Where there is a display, SDL talks to the desktop, and this library keeps some of that.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus"; }
 #endif
 
 static void require(bool done, const char* what) {
