@@ -44,8 +44,8 @@ void ComDialogPopup::ProcessShowFinished() {
 }
 
 void ComDialogPopup::onFrame() {
-    constexpr float barHeight = 108, openingSpeed = 540;
-    float wanted = *ZubUiLayer::AsTopCount > 0 ? barHeight : 0, step = openingSpeed * world().clocks.frame;
+    constexpr float openingSpeed = 540;
+    float wanted = *ZubUiLayer::AsTopCount > 0 ? topBarsHeight : 0, step = openingSpeed * world().clocks.frame;
     BarRoom->h = std::clamp(wanted, BarRoom->h.units - step, BarRoom->h.units + step);
     sinceTap = tapsAnswers() ? 0 : sinceTap + world().clocks.frame;
     if (world().clocks.game < TempTimer) return;

@@ -1,6 +1,7 @@
 #include "framework/widgets/numbers.h"
 #include "config/localization.h"
 #include "engine/data/clock_text.h"
+#include "framework/widgets/ui_layer.h"
 #include <algorithm>
 
 COMPONENT(ComNumberScroll);
@@ -92,10 +93,10 @@ void ComReducingAnim::Init() {
 }
 
 void ComReducingAnim::startAt(vec2 place) {
-    constexpr float barsHeight = 108, margin = 16;
+    constexpr float margin = 16;
     const ScreenSize& screen = ui::screen();
     vec2 most = (screen.size - ui::sizeOf(&PriceTxt->node())) / 2.f - margin;
-    vec2 highest{most.x, most.y - screen.safe.top - barsHeight - std::max(rise, 0.f)};
+    vec2 highest{most.x, most.y - screen.safe.top - topBarsHeight - std::max(rise, 0.f)};
     ui::setPlace(&node(), glm::clamp(place, -most, highest));
 }
 

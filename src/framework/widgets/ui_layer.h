@@ -2,6 +2,8 @@
 #include "engine/engine.h"
 #include <map>
 
+constexpr float topBarsHeight = 108;  ///< of the main screen's, as in _Hud/Bars.xml
+
 /// Lets others lift its widget above the popups, by its id or with its whole group, and put it back.
 class ZubUiLayer : public Component {
 public:
