@@ -2,35 +2,27 @@
 #include "core/cars/ope_data.h"
 #include "engine/core/curve.h"
 
-/// Tuning of tools, cameras and driving, from "GameConfig.json". Only tests change it.
+/// Tuning of tools, cameras and driving, from "GameConfig.json". Only tests and the race's cheats change it.
 struct GameConfig {
     static GameConfig& Instance();
     static float ScreenRatio;  ///< the screen's shape against the designed one; the game manager sets it
 
     int MaxLevel = 1;
-    int UiDragThresholdMin = 1, UiDragThresholdMax = 10;
 
     // New cars: the looks to draw from.
     std::vector<int> CarRustTypes{1, 2, 3, 4, 5}, CarDirtyTypes{1, 2, 3, 4, 5};
 
     // The repair room.
-    float RepairCamRotateSpeed = 100;
-    float HoodOpenTime = 0.3f;  ///< seconds
-    float RustDis = 0.01f, SprayDis = 0.15f;
+    float HoodOpenTime = 0.3f;                                            ///< seconds
     float ToolRotateCarHalfEdge = 384;                                    ///< from the screen's middle to its edge
     vec2 ToolRotateXLimitVec{-180, 180}, ToolRotateYLimitVec{-180, 180};  ///< a tool held beyond these turns the view
     float ToolRotateCarSpeed = 90;                                        ///< degrees per second
     Curve ToolRotateCarCurve;                                             ///< share of that speed, from limit to edge
-    Curve DragCamCurve;                                                   ///< the view's height along a drag
-    float DragCamMax = 20;
-    Gradient ElectricColorCurve;  ///< by the battery's charge
+    Curve DragCamCurve;                                                   ///< share of `DragCamMax`, once round the car
+    float DragCamMax = 20;                                                ///< degrees by which the lens widens
+    Gradient ElectricColorCurve;                                          ///< by the battery's charge
 
     float RentEventProbability = 0.5f;
-
-    // A fixed car and fixed operations for the customers' jobs, to try chats out.
-    bool EditorDialogDebugEnable = false;
-    std::string EditorDialogCar;
-    std::vector<OpeType> EditorDialogOpes;
 
     // Racing.
     float SteerMaxAngle = 45;  ///< degrees
@@ -44,14 +36,23 @@ struct GameConfig {
     float HandbrakeSpeed = 60;
     vec2 HandbrakeLimit{0, 0.5f};
     float HandbrakeFactor = 5, HandbrakeReduFactor = 5;
-    float AccFactor = 62, AccBase = 100, BrakeFactor = 0.5f;
+    float BrakeFactor = 0.5f;
     float RespawnCheckTime = 0.5f, RespawnTime = 3;  ///< seconds
     float CarCollisionBounc = 0.15f;
     vec2 NosCameDisVec{0, 0.05f};
+    vec2 CameDisChangeVec{3, 1.5f};
+
+    // Nothing reads these; the file may still name them.
+    int UiDragThresholdMin = 1, UiDragThresholdMax = 10;
+    float RepairCamRotateSpeed = 100;
+    float RustDis = 0.01f, SprayDis = 0.15f;
+    bool EditorDialogDebugEnable = false;
+    std::string EditorDialogCar;
+    std::vector<OpeType> EditorDialogOpes;
+    float AccFactor = 62, AccBase = 100;
     Curve NosCameDisCurve;
     float NosCameDisSpeed = 1;
     vec2 SpParticleEmitSpFactor{0.5f, 1};
-    vec2 CameDisChangeVec{3, 1.5f};
 
     MEMBERS(MaxLevel, UiDragThresholdMin, UiDragThresholdMax, CarRustTypes, CarDirtyTypes, RepairCamRotateSpeed,
             HoodOpenTime, RustDis, SprayDis, ToolRotateCarHalfEdge, ToolRotateXLimitVec, ToolRotateYLimitVec,
