@@ -68,7 +68,7 @@ class Content:
         return Wish(self.folders.get(path[1], "file"), value, place)
 
     def has(self, wish):
-        names = {"text": self.texts, "key": self.keys}.get(wish.kind, self.files)
+        names = {"text": self.texts, "key": self.keys, "component": self.classes}.get(wish.kind, self.files)
         if wish.name in names:
             return True
         shared = wish.name.replace("_Refit/{0}/", "_Refit/")  # as GameCarHandler::createPart finds a part for any car
@@ -131,7 +131,9 @@ def wishes_of_template(file, project, content):
         for name, given in attributes.items():
             value = re.sub(r"\$\w+", "{}", re.sub(r"\$\w+:", "", given))
             content.keys.add(value)
-            if wish := content.wish_in(value, place):
+            if name == "code":
+                wishes += [Wish("component", word, place) for word in value.split() if word != "{}"]
+            elif wish := content.wish_in(value, place):
                 wishes.append(wish)
             elif name in FILE_SETTINGS and value.strip("{}"):
                 wishes.append(Wish(FILE_SETTINGS[name], value, place))

@@ -16,7 +16,7 @@ openPopup("_Popup/Shop"); openPopup("_Popup/Lost"); openPopup("LostAtTop"); crea
 playSound("_Sounds/lost");  // playSound("_Sounds/in_a_comment");
 show("cars/ico_" + type, "cars/big_{0}", "ui_there", "ui_lost_in_code", "txt_tip_{0}");
 if (pName == "BuyBtn" || pName == "LostBtn" || pName == "LostKey") buy();""",
-    "res/_Popup/Shop.xml": '<Box name="BuyBtn" text="$text:ui_lost_default"><Lost/><Box sprite="lost"/><Box sprite="cars/$is"/></Box>',
+    "res/_Popup/Shop.xml": '<Box name="BuyBtn" text="$text:ui_lost_default"><Lost/><Box sprite="lost"/><Box sprite="cars/$is" code="$code:Box LostCode"/></Box>',
     "res/_Scene/Init.xml": "<Popup.Shop/>",
     "res/_Sounds/click.ogg": "",
     "res/cars/ico_1.png": "",
@@ -61,7 +61,7 @@ class ContentCheck(unittest.TestCase):
         self.assertCountEqual(
             [f"{wish.kind} {wish.name}" for wish in missing],
             ["template _Popup/Lost", "template LostAtTop", "template _Kit/Lost", "template _Scene/Race",
-             "key LostBtn", "key LostKey", "sound _Sounds/lost",
+             "component LostCode", "key LostBtn", "key LostKey", "sound _Sounds/lost",
              "picture cars/big_{0}", "picture cars/ico_2", "picture cars/ico_3", "picture lost",
              "text ui_lost_in_code", "text ui_lost_default", "text txt_lost_in_sheet"])
         self.assertIn("src/shop/shop.cpp:4", [wish.place for wish in missing])

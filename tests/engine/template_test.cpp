@@ -85,6 +85,19 @@ TEST_F(Templates, ABrokenFileGivesOneMessageWithItsLine) {
     EXPECT_EQ(std::ranges::count(log.text, '\n'), 1);
 }
 
+TEST_F(Templates, AWrongSettingIsToldWithThePlaceWhereItIsWritten) {
+    game.addFile("_Kit/Frame.xml", R"(<Box code="$code:Sign" w="$w:9"><content/></Box>)");
+    game.addFile("_Kit/WideFrame.xml", R"(<Frame w="8"/>)");
+    game.addFile("Siren.xml", "<Frame code=\"Siren Worker\">\n<WideFrame w=\"broad\"/></Frame>");
+    createTemplate("Siren");
+    createTemplate("_Kit/Frame", nullptr, {{"code", "Bell"}});
+    EXPECT_EQ(
+        log.text,
+        "Siren.xml:1: Frame asks for the component Siren, but no source file has COMPONENT(Siren); left out\n"
+        "_Kit/Frame.xml:1: Box cannot take w=\"broad\" from Siren.xml:2; left out\n"
+        "created by code: _Kit/Frame asks for the component Bell, but no source file has COMPONENT(Bell); left out\n");
+}
+
 TEST_F(Templates, OneThatUsesItselfEnds) {
     game.addFile("_Kit/Mirror.xml", "<node><Mirror/></node>");
     game.addFile("_Kit/Echo.xml", R"(<Echo at="1 1"/>)");

@@ -56,6 +56,20 @@ std::optional<std::string> TemplateReader::Use::filledIn(const std::string& valu
     return filled + value.substr(done);
 }
 
+/// In which element `given` finds the value; null where there is none.
+const TemplateReader::Use* TemplateReader::Use::giverOf(const std::string& name) const {
+    if (isRoot && user && !file->asksFor(name))
+        if (auto above = user->giverOf(name)) return above;
+    return element.attribute(name.c_str()) ? &writerOf(name) : nullptr;
+}
+
+/// The element where the value of this one's attribute was written: it may have come through any number of templates.
+const TemplateReader::Use& TemplateReader::Use::writerOf(const std::string& name) const {
+    auto placeholder = Placeholder::firstIn(element.attribute(name.c_str()).value(), 0);
+    auto giver = placeholder && user ? user->giverOf(placeholder.name) : nullptr;
+    return giver ? *giver : *this;
+}
+
 /// Null for components and bare nodes.
 std::shared_ptr<const TemplateFile> TemplateReader::Use::templateBehind() const {
     std::string tag = element.name();
@@ -156,7 +170,16 @@ void TemplateReader::set(Node& node, const Use& use, const std::string& name, co
     if (helper != classForAttribute().end() && addComponents(node, helper->second) &&
         setOnComponents(node, name, value))
         return;
-    use.complain("cannot take " + name + "=\"" + value + "\"; left out");
+    const Use& writer = use.writerOf(name);
+    if (name != "code") {
+        std::string from = &writer != &use && writer.file ? " from " + writer.file->placeOf(writer.element) : "";
+        return use.complain("cannot take " + name + "=\"" + value + "\"" + from + "; left out");
+    }
+    std::istringstream names(value);
+    for (std::string missing; names >> missing;)
+        if (!ComponentClass::named(missing))
+            writer.complain("asks for the component " + missing + ", but no source file has COMPONENT(" + missing +
+                            "); left out");
 }
 
 bool TemplateReader::setOnNode(Node& node, const std::string& name, const std::string& value) {

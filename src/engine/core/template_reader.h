@@ -21,6 +21,8 @@ private:
 
         std::optional<std::string> given(const std::string& name) const;
         std::optional<std::string> filledIn(const std::string& value) const;
+        const Use* giverOf(const std::string& name) const;
+        const Use& writerOf(const std::string& name) const;
         std::shared_ptr<const TemplateFile> templateBehind() const;
         bool isTakenBy(const TemplateFile& used, const std::string& name) const;
         int depth() const { return user ? user->depth() + 1 : 0; }
