@@ -1,6 +1,8 @@
 #!/usr/bin/python3
 """Checks the sources in content/ and, when they are sound, writes the game's sheets and language files."""
 import argparse
+import fcntl
+import os
 import sys
 from pathlib import Path
 
@@ -29,13 +31,23 @@ def make(folder, is_draft=False, only_check=False):
 
 
 def write(files, folder):
-    """Each file is replaced in one step: a running game or test may be reading it."""
+    """Replaces each file that has changed, in one step: a running game or test may be reading it. Sheets and language
+    files that nothing makes any more are deleted, else the game would miss them only in a fresh checkout."""
+    folder.mkdir(parents=True, exist_ok=True)
+    lock = os.open(folder, os.O_RDONLY)
+    fcntl.flock(lock, fcntl.LOCK_EX)                 # a writer may try a draft while a build runs
     for name, text in files.items():
-        path = folder / name
-        path.parent.mkdir(parents=True, exist_ok=True)
+        path, data = folder / name, text.encode()
+        if path.is_file() and path.read_bytes() == data:
+            continue
+        path.parent.mkdir(exist_ok=True)
         fresh = path.with_suffix(".new")
-        fresh.write_bytes(text.encode())
+        fresh.write_bytes(data)
         fresh.replace(path)
+    for path in [*folder.glob("_GLD/Kestovan - *"), *folder.glob("language_*")]:
+        if str(path.relative_to(folder)) not in files:
+            path.unlink()
+    os.close(lock)
 
 
 def main():

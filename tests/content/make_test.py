@@ -14,7 +14,7 @@ sys.path.insert(0, str(CONTENT / "scripts"))
 
 from checks.rewards import GIVEN
 from line_breaks import BREAK, LineBreaks
-from make import make
+from make import make, write
 from texts import Texts
 
 # File, what stands there, what takes its place, words of the message. The fault must name the changed line.
@@ -116,6 +116,17 @@ class MakeTest(unittest.TestCase):
         self.assertEqual(result.returncode, 1)
         self.assertIn("new.txt:1: error: ui_new lacks: zh tw", result.stderr)
         self.assertFalse((self.scratch / "out").exists())
+
+    def test_what_is_no_longer_made_goes_and_what_is_the_same_keeps_its_date(self):
+        sheets = "_GLD/Kestovan - {}.csv".format
+        write({sheets("same"): "1", sheets("renamed"): "1", sheets("changed"): "1", "language_xx.txt": "1"}, self.scratch / "out")
+        (self.scratch / "out/commit.txt").write_text("of another build step")
+        same = self.scratch / "out" / sheets("same")
+        date = same.stat().st_mtime_ns
+        write({sheets("same"): "1", sheets("new"): "1", sheets("changed"): "2"}, self.scratch / "out")
+        there = {str(path.relative_to(self.scratch / "out")): path.read_text() for path in self.scratch.glob("out/**/*.*")}
+        self.assertEqual(there, {sheets("same"): "1", sheets("new"): "1", sheets("changed"): "2", "commit.txt": "of another build step"})
+        self.assertEqual(same.stat().st_mtime_ns, date)
 
     def test_a_text_in_a_new_file_reaches_the_language_files(self):
         (self.sources / "texts/new.txt").write_text(
