@@ -128,12 +128,26 @@ TEST(LineRules, ThePartWithWhichACarComesToBeTunedWasNotPaidByThePlayer) {
 }
 
 TEST(LineRules, TheArticleFitsTheCar) {
-    LoadedGame game;
-    const DialogLine boast{.DialogTxt = "A [车名替换]! Grandma [车名替换]!"};
-    begin("S_C63_gift");
-    EXPECT_EQ(LineRules::bubbleText(boast), "An Edelmark Habicht! Grandma Edelmark Habicht!");
-    begin("S_Old_Jatta");
-    EXPECT_TRUE(LineRules::bubbleText(boast).starts_with("A Kandrik"));
+    struct Case {
+        const char *language, *words, *beforeVowel;
+    };
+    const std::vector<Case> cases{
+        {"en", "A #! Grandma #!", "An #! Grandma #!"},
+        {"it", "\"A #\"", "\"An #\""},  // these chats are English
+        {"fr", "Ma #. Ta #. «\u00a0sa #\u00a0»", "Mon #. Ton #. «\u00a0son #\u00a0»"},
+        {"fr", "🙂La # de la #. Une #, voilà #.", "🙂L'# de l'#. Une #, voilà #."},
+        {"es", "A #", "A #"},
+    };
+    for (auto& [language, words, beforeVowel] : cases) {
+        LoadedGame game(language);
+        auto said = [&](const char* chat, const char* car) {
+            begin(chat);
+            const DialogLine line{.DialogTxt = replaceText(words, "#", "[车名替换]")};
+            return replaceText(LineRules::bubbleText(line), car, "#");
+        };
+        EXPECT_EQ(said("S_C63_gift", "Edelmark Habicht"), beforeVowel);
+        EXPECT_EQ(said("S_Old_Jatta", "Kandrik Wren"), words);
+    }
 }
 
 TEST(LineRules, ACheapRacerCostsLessThanAQuickOne) {

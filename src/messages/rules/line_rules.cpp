@@ -9,6 +9,7 @@
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
 #include "messages/rules/line_sums.h"
+#include <regex>
 #include <set>
 
 namespace {
@@ -74,12 +75,18 @@ int drawVariant(const std::vector<DialogLine>& variants) {
     return ofEveryTale.empty() ? drawFreshTale(variants) : drawOne(ofEveryTale);
 }
 
-/// Writers cannot know which car will stand behind their "a".
+/// Writers cannot know whether the name behind their article begins with a vowel. In French all cars are ladies.
 std::string withCarName(std::string words) {
-    const std::string tag = ZubKeys::CarNameTag;
-    if (GameLocalization::chatsAreEnglish() && ZubKeys::GetDialgTxtReplace(tag).find_first_of("AEIOU") == 0)
-        for (std::string article : {" a", " A"})
-            words = replaceText(" " + words, article + " " + tag, article + "n " + tag).substr(1);
+    auto fit = [&](std::string article, const char* beforeVowel) {
+        words = std::regex_replace(words, std::regex("\\b" + article + R"( (?=\[车名替换\]))"), beforeVowel);
+    };
+    if (ZubKeys::GetDialgTxtReplace(ZubKeys::CarNameTag).find_first_of("AEIOU") == 0) {
+        if (GameLocalization::chatsAreEnglish()) fit("([Aa])", "$1n ");
+        if (GameLocalization::gameLanguage == GameLanguage::French) {
+            fit("([LlDd])[ae]", "$1'");
+            fit("([MmTtSs])a", "$1on ");
+        }
+    }
     return ZubKeys::GetDialgTxtReplace(words);
 }
 
