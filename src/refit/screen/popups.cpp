@@ -26,16 +26,12 @@ void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
 void GameRefitConformPopup::speakOfOwnParts() {
     PopupTitle->text = "ui_refit_leave_stance_title";
     QuestionTxt->text = "ui_refit_leave_own";
-    BtnYes->text = "scene_buycar_tip_back_yes";
 }
 
 void GameRefitConformPopup::warnOfSuspension(int price, bool nothingElse) {
     const bool canPay = ZubKeys::GetCurrency(ZubKeys::GoldKey) >= float(price);
     Text& words = nothingElse ? *QuestionTxt : *SuspensionNote;
-    if (nothingElse) {
-        PopupTitle->text = "ui_refit_leave_stance_title";
-        BtnYes->text = "scene_buycar_tip_back_yes";  // nothing stays behind
-    }
+    if (nothingElse) PopupTitle->text = "ui_refit_leave_stance_title";
     words.text = !canPay       ? "ui_refit_leave_stance_poor"
                  : nothingElse ? "ui_refit_leave_stance"
                                : "ui_refit_leave_suspension";

@@ -31,6 +31,6 @@ public:
     void ClosePopup() override;
 
 private:
-    BIND(Text, PopupTitle, QuestionTxt, SuspensionNote, BtnYes);
+    BIND(Text, PopupTitle, QuestionTxt, SuspensionNote);
     bool m_Result = false;
 };
