@@ -28,7 +28,8 @@ int queued(const std::string& story) { return int(std::ranges::count(Messages::q
 
 TEST(RaceResults, StarsGoByPlaceAndTime) {
     RaceLevel sixty{.WinTime = 60};
-    for (auto [rank, seconds, stars] : {std::tuple{1, 60.0f, 3}, {1, 60.01f, 2}, {2, 1, 1}, {3, 999, 1}, {4, 1, 0}})
+    for (auto [rank, seconds, stars] :
+         {std::tuple{1, 60.0f, 3}, {1, 60.0035f, 3}, {1, 60.01f, 2}, {2, 1, 1}, {3, 999, 1}, {4, 1, 0}})
         EXPECT_EQ(Races::starsFor(rank, seconds, sixty), stars) << rank << " in " << seconds;
 }
 

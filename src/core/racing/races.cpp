@@ -78,8 +78,10 @@ std::vector<RewardData> Races::rollStarRewards(const RaceLevel& level) {
             {.AssetType = ZubKeys::GemKey, .AssetAmount = level.GemNum}};
 }
 
+int Races::hundredths(float seconds) { return int(std::max(seconds, 0.0f) * 100); }
+
 int Races::starsFor(int rank, float seconds, const RaceLevel& level) {
-    if (rank == 1) return seconds <= float(level.WinTime) ? 3 : 2;
+    if (rank == 1) return hundredths(seconds) <= level.WinTime * 100 ? 3 : 2;
     return rank <= 3 ? 1 : 0;
 }
 

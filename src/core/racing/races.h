@@ -27,6 +27,7 @@ struct Races {
 
     static const RaceLevel& ratedLevel();  ///< whose time and coins hold for the race that is set
     static std::vector<RewardData> rollStarRewards(const RaceLevel& level);
+    static int hundredths(float seconds);  ///< all that the player sees of a time, and so all that counts
     static int starsFor(int rank, float seconds, const RaceLevel& level);
     static std::vector<RewardData> rewardsFor(const Stars& stars);             ///< of the new ones
     static void payStars(const std::vector<RewardData>& rewards, int factor);  ///< stores them and tells no screen

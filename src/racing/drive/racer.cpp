@@ -1,4 +1,5 @@
 #include "racing/drive/racer.h"
+#include "core/racing/races.h"
 #include "engine/data/text.h"
 #include "racing/drive/race.h"
 
@@ -7,7 +8,7 @@ constexpr float registerDistance = 10;
 }
 
 std::string formatRaceTime(float seconds) {
-    int hundredths = int(std::max(seconds, 0.0f) * 100);
+    int hundredths = Races::hundredths(seconds);
     return formatText("{0:D2}:{1:D2}:{2:D2}", hundredths / 6000, hundredths / 100 % 60, hundredths % 100);
 }
 
