@@ -52,22 +52,19 @@ void GameLotteryUiItem::SelectChange(bool state) {
 void GameLotteryUiItem::ClickBtn(std::string name) {
     if (name != "DissolveBtn") return;
     if (SelectState) SelectChange(!IsSelect);
-    else if (!IsDissove && GameData::GetPartAmount(SelfData->Id) > 0) DissolveSelf();
+    else if (!question && GameData::GetPartAmount(SelfData->Id) > 0) DissolveSelf();
 }
 
-Routine GameLotteryUiItem::DissolveSelf() {
-    IsDissove = true;
-    auto popup = ZubDialogManager::CreatePopup<GameDissolveTipsPopup>("_Popup/GameDissolveTipsPopup");
-    popup->SelfData = SelfData;
-    popup->DissolveAc.add(this, [this](int copies) {
+/// The question answers for itself: the shop, opened above, may sell a part, and the shelf then has new cells.
+void GameLotteryUiItem::DissolveSelf() {
+    question = ZubDialogManager::CreatePopup<GameDissolveTipsPopup>("_Popup/GameDissolveTipsPopup");
+    question->SelfData = SelfData;
+    question->DissolveAc.add(question.get(), [part = SelfData, place = ui::placeOf(&node())](int copies) {
         if (copies <= 0) return;
-        int coins = PartsBoxes::melt(*SelfData, copies);
-        payForMelting(coins, ui::placeOf(&node()));
+        int coins = PartsBoxes::melt(*part, copies);
+        payForMelting(coins, place);
         Analytics::SendEventByDic("Coin_get", {{"position", "抽奖"}, {"number", std::to_string(coins)}});
-        Face->show(*SelfData);
-        if (GameData::GetPartAmount(SelfData->Id) > 0) ZubEvents::RefitRefreshItemAc();
+        if (GameData::GetPartAmount(part->Id) > 0) ZubEvents::RefitRefreshItemAc();
         else showShelfAnew();
     });
-    co_await gone(popup);
-    IsDissove = false;
 }

@@ -3,6 +3,8 @@
 #include "core/events.h"
 #include "engine/engine.h"
 
+class GameDissolveTipsPopup;
+
 /// `<Tuning.Part/>`: the picture, grade and name of a part, and how many are owned.
 class PartFace : public Component {
 public:
@@ -28,11 +30,11 @@ public:
 
 private:
     void SelectChange(bool state);
-    Routine DissolveSelf();
+    void DissolveSelf();
 
     BIND(Node, SelectMode, SelectMaskImage);
     bool SelectState = false;
-    bool IsDissove = false;
+    Ref<GameDissolveTipsPopup> question;
 };
 
 std::string shelfIconOf(const PartData& part);
