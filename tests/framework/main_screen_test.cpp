@@ -1,3 +1,4 @@
+#include "core/cars/car_stock.h"
 #include "core/cars/king_cars.h"
 #include "core/cars/repair.h"
 #include "core/garage/barn.h"
@@ -193,6 +194,9 @@ TEST_F(MainScreen, TheKingKeyLightsUpWithTheLastCarOfABlend) {
         return GameManager::Instance->RedPoint_CarKing->shown();
     };
     for (int owned = 1; owned <= king.NeedCarNum; ++owned) EXPECT_EQ(gain(5), owned == king.NeedCarNum) << owned;
+    CarStock::remove(GameData::SaveData->AllCarDic.begin()->second);
+    EXPECT_FALSE(GameManager::Instance->RedPoint_CarKing->shown());
+    EXPECT_TRUE(gain(5));
     EXPECT_FALSE(gain(3));
 }
 

@@ -20,10 +20,6 @@ int ownedToBlend(const std::string& type) {
     return int(std::ranges::count_if(GameData::SaveData->AllCarDic,
                                      [&](auto& owned) { return KingCars::fitsSlot(*owned.second, type); }));
 }
-
-bool hasEarlierKingCars(const CarKingGld& king) {
-    return KingCars::obtainedCount(king.UnlockTypeLevel) >= king.UnlockTypeNum;
-}
 }
 
 bool KingCars::isBlended(const CarKingGld& king) {
@@ -53,7 +49,7 @@ int KingCars::obtainedCount(const std::string& carLevel) {
 }
 
 KingCars::Blend KingCars::blendState(const CarKingGld& king) {
-    if (!hasEarlierKingCars(king)) return Blend::needsKingCars;
+    if (obtainedCount(king.UnlockTypeLevel) < king.UnlockTypeNum) return Blend::needsKingCars;
     const CurGLD* level = GameData::CurCarTypeGldDic.find(king.CarId);
     return level && Popularity::CarPopularityLevel() < level->CurGroupID ? Blend::needsPopularity : Blend::open;
 }
@@ -82,7 +78,7 @@ bool KingCars::fitsSlot(const CarData& car, const std::string& slotType) {
 bool KingCars::hasCarsForABlend() {
     return std::ranges::any_of(GameData::AllCarKingTypeDic, [](auto& row) {
         const CarKingGld& king = row.second;
-        return king.NeedCarNum > 0 && !isObtained(king) && blendProgress(king).ready && hasEarlierKingCars(king);
+        return isBlended(king) && !isObtained(king) && blendState(king) == Blend::open && blendProgress(king).ready;
     });
 }
 

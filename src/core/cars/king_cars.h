@@ -30,7 +30,7 @@ struct KingCars {
     static Progress blendProgress(const CarKingGld& king);
     static std::vector<std::string> blendSlots(const CarKingGld& king);  ///< the car type that each slot takes
     static bool fitsSlot(const CarData& car, const std::string& slotType);
-    static bool hasCarsForABlend();  ///< for the red point
+    static bool hasCarsForABlend();  ///< one that is open now: for the red point
 
     static void checkReunionStory();  ///< queues it, once, when its king car and level are reached
 };

@@ -1,6 +1,7 @@
 #include "framework/game/game_manager.h"
 #include "config/global_settings.h"
 #include "core/analytics.h"
+#include "core/cars/king_cars.h"
 #include "core/game_config.h"
 #include "core/game_data.h"
 #include "core/garage/barn.h"
@@ -104,7 +105,10 @@ void GameManager::listen() {
     ZubEvents::uiButtonClickEvent.add(this, &GameManager::OnBtnClickEvent);
     ZubEvents::GetNewCarAc.add(this, &GameManager::OnGetNewCarEvent);
     Messages::CheckMessageCount.add(this, [] { CheckMessageCount(); });
-    Barn::BarnRedPoint.add(this, [this] { RedPoint_CarBarn->show(Barn::wantsAttention()); });
+    Barn::BarnRedPoint.add(this, [this] {
+        RedPoint_CarBarn->show(Barn::wantsAttention());
+        if (!KingCars::hasCarsForABlend()) RedPoint_CarKing->hide();  // one of its cars has been sold
+    });
     ZubEvents::RestartGameAc.add(this, [this](ZubEvents::Names names) { OnRestartGameEvent(names); });
     listenToAds();
     world().appPaused.add(this, &GameManager::onPaused);

@@ -30,6 +30,19 @@ TEST(KingCars, OnlyPlainFiveStarCarsCountTowardsABlend) {
     EXPECT_FALSE(KingCars::hasCarsForABlend()) << "it is obtained";
 }
 
+TEST(KingCars, CarsForAKingThatIsNoBlendOrNotOpenYetPromiseNothing) {
+    LoadedGame game;
+    for (auto& [key, king] : GameData::AllCarKingTypeDic)
+        if (!KingCars::isBlended(king)) game.ownCar(king.CarId, 5);
+    EXPECT_FALSE(KingCars::hasCarsForABlend());
+
+    for (const char* type : {"1001000", "1003000"}) KingCars::SetCarKingState(type, 100, 1);
+    for (int car = 0; car < 2; ++car) game.ownCar("1012000", 5);  // of chapter 2
+    EXPECT_FALSE(KingCars::hasCarsForABlend());
+    game.reachLevel(2);
+    EXPECT_TRUE(KingCars::hasCarsForABlend());
+}
+
 TEST(KingCars, ABlendOfSeveralTypesNeedsEachOfThem) {
     LoadedGame game;
     CarKingGld king{.CarId = "1036000", .NeedCarNum = 3};
