@@ -96,6 +96,15 @@ TEST_F(LevelCards, AFiveStarCardIsSpentOnlyOnYes) {
     EXPECT_EQ(gold(), 18750);
 }
 
+TEST_F(LevelCards, NoFiveStarCardIsAskedForWhereALessonFixesTheCars) {
+    ZubKeys::SetCurrency("Card5StarCar", "1012000", 1);
+    open("1012000", 2, 20000);
+    GameData::CurFtueStep = 85000;
+    play("tap BtnState[0] \n wait 0.5 \n expect gone GameUsedFiveStarCardTipPopup");
+    EXPECT_EQ(gold(), 18000);
+    EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", "1012000"), 1);
+}
+
 TEST_F(LevelCards, NobodyPaysBeforeHeKnowsThatTheDiscountIsOver) {
     ZubKeys::SetCurrency("Card5StarCar", "1003000", 1);
     open("1003000", 1, 20000);

@@ -17,6 +17,7 @@
 #include "market/discount_tag.h"
 #include "market/levels/five_star_question.h"
 #include "market/levels/level_cards.h"
+#include "market/rules/offers.h"
 #include "market/rules/purchase.h"
 #include <algorithm>
 
@@ -188,7 +189,8 @@ void GameCurViewItem::GotoCur() {
     if (!canUnLock) return ZubTipMessage::Show("txt_tip_notenough_popularity", ZubKeys::PopKey);
     if (Barn::IsBarnFull()) return ZubTipMessage::Show("popup_buycar_tip_barn_full");
     if (!canAfford(ZubKeys::GoldKey, SelfCur.CurPrice)) return;
-    if (ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID) <= 0) return depart();
+    bool ownsCard = ZubKeys::GetCurrency(ZubKeys::Card5StarCarKey, SelfCur.CarTypeID) > 0;
+    if (!ownsCard || Offers::areFixed(SelfCur.CarTypeID)) return depart();
 
     using Ask = GameUsedFiveStarCardTipPopup;
     auto question = ZubDialogManager::CreatePopup<Ask>("_Popup/GameUsedFiveStarCardTipPopup");

@@ -112,6 +112,10 @@ Offers::Cars normalOffers() {
     return cars;
 }
 
+bool beginsThirdLesson(const std::string& level) {
+    return GameData::CurFtueStep < Offers::CheckFtueStep3 && level == lessons[2].level && !Messages::CurMessage;
+}
+
 void reportThirdLesson() {
     Analytics::SendEventByDic("RG_ready_status_01", {{"SoldCar_Quantity", std::to_string(GameData::CarSellCount)}});
     Analytics::SendEventByDic("RG_ready_status_02",
@@ -123,8 +127,12 @@ bool Offers::isLessonStep(int step) {
     return step == CheckFtueStep1 || step == CheckFtueStep2 || step == CheckFtueStep3;
 }
 
+bool Offers::areFixed(const std::string& level) {
+    return isLessonStep(GameData::CurFtueStep) || beginsThirdLesson(level);
+}
+
 Offers::Cars Offers::forVisit() {
-    if (GameData::CurFtueStep < CheckFtueStep3 && Market::CurLevel == lessons[2].level && !Messages::CurMessage) {
+    if (beginsThirdLesson(Market::CurLevel)) {
         GameData::CurFtueStep = CheckFtueStep3;
         MarketVisit::end();  // a launch leads back into the lesson, where the deposit still counts
     }

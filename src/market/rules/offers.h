@@ -11,6 +11,8 @@ struct Offers {
                          CheckFtueStep3 = TutorialStep::thirdPurchase;
 
     static bool isLessonStep(int step);
+    /// The next visit to this level belongs to a lesson: a five-star card would change nothing there.
+    static bool areFixed(const std::string& level);
     /// What the player finds on entering. It begins the third lesson when its level is first entered, and uses up a
     /// five-star card that was played.
     static Cars forVisit();
