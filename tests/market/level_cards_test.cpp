@@ -1,3 +1,4 @@
+#include "core/cars/king_cars.h"
 #include "core/market/market.h"
 #include "core/message_item.h"
 #include "core/scene_id.h"
@@ -103,6 +104,39 @@ TEST_F(LevelCards, NoFiveStarCardIsAskedForWhereALessonFixesTheCars) {
     play("tap BtnState[0] \n wait 0.5 \n expect gone GameUsedFiveStarCardTipPopup");
     EXPECT_EQ(gold(), 18000);
     EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", "1012000"), 1);
+}
+
+TEST_F(LevelCards, TheLastThroneShowsTheKingThatSitsOnIt) {
+    open("1042000", 14, 0);
+    KingCars::SetCarKingState("1042000", 102, 1);
+    CarKingGld::RefreshProgressAc("1042000");
+    play("tap UnLockBtn \n wait 0.5");
+    ASSERT_TRUE(*GameManager::InLoading);
+    EXPECT_EQ(GameData::CurCar->TrumpIndex, 102);
+}
+
+TEST_F(LevelCards, AKingsCardShowsItselfOnceAndThenTheyOpenWhereThePlayerBuys) {
+    open("1001000", 12, 0);
+    auto cardOf = [](const char* type) { return GameData::CurCarTypeGldDic.at(type).index; };
+    const int usualCard = cardOf("1037000"), firstKing = cardOf("1036000"), lastKing = cardOf("1042000");
+    auto openAnew = [&] {
+        cards->ClosePopup();
+        game.play(1);
+        cards = openPopup(cardsPath)->find<GameCurViewPopup>();
+        game.play(1);
+        return cards->CurViewItem->SelfCur.index;
+    };
+    for (auto& [index, level] : GameData::AllCurGLDOder)
+        if (index < firstKing) MarketLevels::SetNew(level.LockOrder, false);
+    for (int king : {firstKing, lastKing}) {  // out of reach, and only paged past
+        cards->SelectIndex(king - 1 - MarketLevels::lastSelectLevel);
+        game.play(0.6);
+    }
+    MarketLevels::lastSelectLevel = usualCard - 1;
+    EXPECT_EQ(openAnew(), usualCard);
+    LoadedGame::reachLevel(14);
+    for (int card : {lastKing, firstKing, usualCard, usualCard}) EXPECT_EQ(openAnew(), card);
+    EXPECT_FALSE(MarketLevels::hasNewLevel());
 }
 
 TEST_F(LevelCards, NobodyPaysBeforeHeKnowsThatTheDiscountIsOver) {

@@ -19,7 +19,7 @@ struct MarketLevels {
 
     static bool IsUnLock(int index);  ///< of the lock alone: false for a level that never had one
     static void SetUnLock(int index, bool state);
-    static bool IsNew(int index);  ///< until the market was entered for it
+    static bool IsNew(int index);  ///< until the market was entered for it or, where a king stands, its card was seen
     static void SetNew(int index, bool state);
     static bool hasNewLevel();                          ///< one that the player can enter
     static bool isOpen(const CurGLD& level);            ///< the player can enter it

@@ -50,10 +50,9 @@ void GameCurViewItem::InitUI() {
     canUnLock = Popularity::CarPopularityLevel() >= SelfCur.CurGroupID;
     Picture->grey = !canUnLock;
 
-    bool showsKing = SelfCur.CurGroupID == firstKingChapter || SelfCur.CurGroupID == lastKingChapter;
-    CurMsg->show(!showsKing);
-    FutureCar->show(showsKing);
-    if (showsKing) {
+    CurMsg->show(!showsKing());
+    FutureCar->show(showsKing());
+    if (showsKing()) {
         CarKingGld::RefreshProgressAc.add(this, [this](const std::string&) { InitUISate(); });
         return InitUISate();
     }
@@ -99,7 +98,17 @@ void GameCurViewItem::SetIcon(bool shown) {
     CarImage->shown();
 }
 
-const CarKingGld& GameCurViewItem::king() const { return GameData::AllCarKingGldDic.at(SelfCur.CarTypeID).at(0); }
+bool GameCurViewItem::showsKing() const {
+    return SelfCur.CurGroupID == firstKingChapter || SelfCur.CurGroupID == lastKingChapter;
+}
+
+/// The first of its type is to be won. On the last card any other may take the throne, too.
+const CarKingGld& GameCurViewItem::king() const {
+    const auto& kings = GameData::AllCarKingGldDic.at(SelfCur.CarTypeID);
+    auto owned =
+        SelfCur.CurGroupID == lastKingChapter ? std::ranges::find_if(kings, KingCars::isObtained) : kings.end();
+    return owned == kings.end() ? kings.front() : *owned;
+}
 
 void GameCurViewItem::InitUISate() {
     FutureBtnParent->show(canUnLock);
@@ -107,9 +116,7 @@ void GameCurViewItem::InitUISate() {
     setText(LockTxt, "txt_com_unclok_by_reach_lv", std::to_string(SelfCur.CurGroupID));
     if (!canUnLock) return;
 
-    bool owned = SelfCur.CurGroupID == lastKingChapter
-                     ? std::ranges::any_of(GameData::AllCarKingGldDic.at(SelfCur.CarTypeID), KingCars::isObtained)
-                     : KingCars::isObtained(king());
+    bool owned = KingCars::isObtained(king());
     bool needsOthers = !owned && KingCars::obtainedCount(king().UnlockTypeLevel) < king().UnlockTypeNum;
     bool needsRace = !owned && king().UnlockType == KingCars::byRace;
     UnLockBtn->show(owned);

@@ -20,6 +20,7 @@ public:
 
     CurGLD SelfCur;
     bool canUnLock = false;  ///< the player's level has reached its chapter
+    bool showsKing() const;  ///< and so sells no cars
 
     static Ref<GameCurViewItem> Create(Node* tParent, const CurGLD& curGLDs);
     void SetIcon(bool shown);  ///< takes its large pictures, or lets go of them

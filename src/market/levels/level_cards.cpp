@@ -26,8 +26,10 @@ void GameCurViewPopup::ProcessStart() {
         ZubEvents::MoveCanvasAc("TopCenter_1", true, slideTime);
     }
     createCards();
+    int lastChoice = lastSelectLevel;
     if (std::exchange(ScrollAtStart, true)) SetNowIndexCur();
     InitUI(0);
+    if (CurViewItem->showsKing()) choiceBeforeKing = lastChoice;
     Analytics::SendEventByDic("Enter_buy_car_level_popup",
                               {{"user_lv", std::to_string(Popularity::CarPopularityLevel())}});
 }
@@ -55,6 +57,7 @@ void GameCurViewPopup::InitUI(float AnimTime) {
     ChangeIndexUIStateAc();
 
     const CurGLD& level = CurViewItem->SelfCur;
+    if (CurViewItem->showsKing() && CurViewItem->canUnLock) SetNew(level.LockOrder, false);  // no market does it
     std::string chapter = formatText(GameLocalization::Get("popup_buycar_x_chapter"), level.CurGroupID);
     TitleTxt->text = formatText("{0} - {1}", chapter, level.ChapterName());
     for (auto& block : curIndexParentItems)
@@ -126,6 +129,7 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
 void GameCurViewPopup::ClosePopup() {
     if (!handleBackEvent || isGo) return;
     ZubPopupBase::ClosePopup();
+    if (choiceBeforeKing && CurViewItem->showsKing()) lastSelectLevel = *choiceBeforeKing;
     if (GameManager::inScene(SceneId::CarsSell)) ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, true, slideTime);
     RedPointAc();
 }

@@ -38,5 +38,6 @@ private:
     void showArt(bool releaseOthers);
     void OnPressEvent(bool down, const Pointer& pointer);
 
-    bool isGo = false;  ///< a deposit is paid, and the market about to open
+    bool isGo = false;                    ///< a deposit is paid, and the market about to open
+    std::optional<int> choiceBeforeKing;  ///< where they open again when a king's card has shown itself
 };
