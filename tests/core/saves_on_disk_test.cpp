@@ -282,7 +282,12 @@ TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
         remove(name);
         fs::create_directory(folder + "/" + name);
     };
+    auto cutShort = [&](const std::string& name) {  // in the middle of the first checksum
+        const size_t sums = ZubPlayerPrefs::scrambled(onDisk(name)).find("\"RecordSums\"");
+        fs::resize_file(folder + "/" + name, sums + 30);
+    };
     const std::tuple<const char*, const char*, std::function<void(const std::string&)>> cases[] = {
+        {"PlayerDatas.data", "cut short", cutShort},
         {"PlayerDatas.data", "zeros", zero},
         {"carrecf.rec", "zeros", zero},
         {"mesrecf.rec", "zeros", zero},

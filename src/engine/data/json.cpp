@@ -95,6 +95,7 @@ bool Json::read(const std::string& text, Json& into, const std::string& source) 
     TreeBuilder builder(into);
     if (nlohmann::json::sax_parse(text, &builder)) return true;
     if (!source.empty()) logs::error(source + ": " + builder.problem);
+    into = {};  // its last name may have no item
     return false;
 }
 
