@@ -50,6 +50,39 @@ TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
 }
 
+TEST(Window, AMachineThatHasSleptWithTheGameOpenTellsItOnceAndWhen) {
+    Window window{Window::OffScreen()};
+    TestGame game;
+    game.now = DateTime::of(2025, 11, 3, 22);
+    double asleep = 500;
+    WindowInput input(window, SDL_GetTicks, [&] { return asleep; });
+    std::string heard;
+    game.world.appPaused.add(&game.world.root(), [&](bool away) {
+        heard += (away ? "away " : "back ") + world().clocks.device().text().substr(11, 5) + " ";
+    });
+    auto sleep = [&](double seconds) {
+        asleep += seconds;
+        game.now = game.now + int64_t(seconds);
+    };
+    auto happens = [&](SDL_WindowEventID change) {
+        SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = Uint8(change)}};
+        SDL_PushEvent(&event);
+        input.takeEvents();
+        return std::exchange(heard, {});
+    };
+    sleep(0.4);
+    EXPECT_EQ(happens(SDL_WINDOWEVENT_EXPOSED), "");
+    sleep(10 * hours);
+    EXPECT_EQ(happens(SDL_WINDOWEVENT_EXPOSED), "away 22:00 back 08:00 ");
+    game.now = game.now + hours;  // by hand
+    EXPECT_EQ(happens(SDL_WINDOWEVENT_EXPOSED), "");
+
+    EXPECT_EQ(happens(SDL_WINDOWEVENT_MINIMIZED), "away 09:00 ");
+    sleep(2 * hours);
+    EXPECT_EQ(happens(SDL_WINDOWEVENT_RESTORED), "back 11:00 ");
+    EXPECT_EQ(happens(SDL_WINDOWEVENT_EXPOSED), "");
+}
+
 TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAnother) {
     enum Happening { focusLost, focusGained, press, cross };
     const struct {

@@ -41,19 +41,31 @@ static bool lifts(const SDL_Event& up, const SDL_Event& down) {
     return false;
 }
 
-WindowInput::WindowInput(const Window& window, std::function<uint32_t()> clock)
-    : window(window), clock(std::move(clock)), takenAt(this->clock()), playedUntil(takenAt) {}
+WindowInput::WindowInput(const Window& window, std::function<uint32_t()> clock, std::function<double()> asleep)
+    : window(window), clock(std::move(clock)), asleep(std::move(asleep)), sleptBefore(this->asleep()),
+      takenAt(this->clock()), playedUntil(takenAt) {}
 
 void WindowInput::takeEvents() {
     if (world().frameNumber != noTapsSince) noTaps.reset();
     if (ui::typing() && !SDL_IsTextInputActive()) SDL_StartTextInput();
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
+    noticeSleep();
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) deviceServices().quit();
         else if (event.type == SDL_WINDOWEVENT) takeWindowChange(event);
         else if (!bringsWindowBack(event)) waiting.push_back(event);
     }
     takenAt = clock();
+}
+
+void WindowInput::noticeSleep() {
+    constexpr double shortest = 1;  // seconds: two clocks are never read in the same moment
+    const double slept = asleep() - sleptBefore;
+    if (slept < shortest) return;
+    sleptBefore += slept;
+    if (hidden) return;
+    letGo();
+    tellOfSleep(std::llround(slept));
 }
 
 /// The press that fetches the window from behind another is heard before or after the news of the focus, but it

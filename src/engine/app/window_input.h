@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/world.h"
+#include "engine/device/sleep.h"
 #include "engine/device/window.h"
 #include <SDL_events.h>
 #include <SDL_timer.h>
@@ -10,7 +11,8 @@
 class WindowInput {
 public:
     /// The clock counts milliseconds, as the events do.
-    explicit WindowInput(const Window& window, std::function<uint32_t()> clock = SDL_GetTicks);
+    explicit WindowInput(const Window& window, std::function<uint32_t()> clock = SDL_GetTicks,
+                         std::function<double()> asleep = secondsAsleep);
     /// What happens to the window itself takes effect at once; fingers and keys wait for their frame.
     void takeEvents();
     /// Hands over what fingers and keys did in the coming frame. After a late picture several frames share the time
@@ -22,6 +24,7 @@ public:
     bool uncovered = false;  ///< it must be shown again, even if the picture is the same; the caller clears this
 
 private:
+    void noticeSleep();
     bool bringsWindowBack(const SDL_Event& event);
     void take(const SDL_Event& event);
     void takeKey(const SDL_Event& event);
@@ -33,6 +36,8 @@ private:
 
     const Window& window;
     std::function<uint32_t()> clock;
+    std::function<double()> asleep;
+    double sleptBefore;              ///< seconds that the game has heard of, or lay put away
     std::vector<SDL_Event> waiting;  ///< of fingers and keys, in their order
     uint32_t takenAt, playedUntil;
     bool away = false;                  ///< another window has the focus

@@ -1,4 +1,5 @@
 // The words and conditions of scripts that wait, look, and work on the game as a whole.
+#include "engine/device/sleep.h"
 #include "engine/device/sound.h"
 #include "engine/engine.h"
 #include "engine/script/opening.h"
@@ -45,6 +46,12 @@ void setClock(ScriptLine& line, ScriptPlayer& player) {
     atLaunch = moment + -int64_t(World::exists() ? world().clocks.real : 0);
 }
 
+void sleep(ScriptLine& line, ScriptPlayer& player) {
+    const int64_t seconds = readTimeSpan(line.word());
+    player.stage.clockAtLaunch() = player.stage.clockAtLaunch() + seconds;
+    tellOfSleep(seconds);
+}
+
 void open(ScriptLine& line, ScriptPlayer& player) {
     std::string path = line.word();
     if (!templateExists(path)) throw ScriptFailure("there is no template " + path);
@@ -71,6 +78,7 @@ const ScriptWord words[] = {
     {"look", [](ScriptLine&, ScriptPlayer&) { std::puts(describeScreen().c_str()); }},
     {"pause", [](ScriptLine&, ScriptPlayer&) { world().appPaused(true); }},
     {"resume", [](ScriptLine&, ScriptPlayer&) { world().appPaused(false); }},
+    {"sleep", sleep},
     {"kill", [](ScriptLine&, ScriptPlayer& player) { player.stage.kill(); }},
     {"restart", restart},
 };
