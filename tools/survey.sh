@@ -1,7 +1,8 @@
 #!/usr/bin/env bash
 # Lays every screen of the game on contact sheets, as the test scripts see them, in any language and shape:
 #   tools/survey.sh de 720x1680      -> pictures/survey/de-720x1680/sheet-*.jpg, and flaws.txt: texts without room
-# Lines that hold in English only are passed over. Further words name the scripts to play: `tools/survey.sh ru 768x1366 shop`.
+# Lines that hold in English only are passed over. A third word chooses the scripts that have it in their name:
+#   tools/survey.sh ru 768x1366 shop
 set -euo pipefail
 cd "$(dirname "$0")/.."
 export language=${1:-en} size=${2:-768x1366}

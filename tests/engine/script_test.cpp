@@ -123,6 +123,31 @@ TEST_F(Scripts, FailsOnWhatDoesNotComeTrueOrMakesNoSense) {
     for (auto [lines, message] : cases) EXPECT_THAT(playScript(game, lines), HasSubstr(message)) << lines;
 }
 
+TEST_F(Scripts, ALineThatIsPassedOverLeavesNothingBehind) {
+    struct Survey : ScriptStage {
+        int passedOver = 0;
+        bool passesOver(const std::string&) override { return ++passedOver; }
+    } survey;
+    static const ScriptWord stumble("stumble", [](ScriptLine&, ScriptPlayer&) {
+        logs::fault("a stone");
+        throw ScriptFailure("stumbled");
+    });
+    ScriptPlayer::Progress progress;
+    ScriptPlayer(survey, progress).play(Script::fromText(R"(
+        tap Nowhere until shown Late within 1     # it shows later
+        wait 3
+        drag Worded Nowhere within 1
+        stumble
+        if shown Late
+            tap Card:1/Plus
+        end
+        press Card:2/Plus
+        move Nowhere within 1                     # that finger was down before
+        release)"));
+    EXPECT_EQ(screen->tapped, "first second ");
+    EXPECT_EQ(survey.passedOver, 4);
+}
+
 TEST_F(Scripts, TheLongestWordOfAnyFloorWins) {
     static const ScriptWord tapTwice("tap twice", [](ScriptLine& line, ScriptPlayer& player) {
         std::string name = line.word();

@@ -19,12 +19,17 @@ void ScriptPlayer::play(const Script& script) {
     checkWords(script);
     while (progress.nextStep < script.steps.size()) {
         const auto& step = script.steps[progress.nextStep];
+        const bool fingerWasUp = !finger;
         try {
             playStep(step);
             failOnFault();
         } catch (const std::exception& failure) {
             std::string line = step.where + ": " + step.text + "\n  " + failure.what();
-            if (step.kind == Script::Step::Kind::word && stage.passesOver(line)) continue;
+            if (step.kind == Script::Step::Kind::word && stage.passesOver(line)) {
+                fault.clear();
+                if (fingerWasUp && std::exchange(finger, std::nullopt)) ui::finger(vec2(-1), false);  // beside all keys
+                continue;
+            }
             throw ScriptFailure(line + (World::exists() ? "\n" + describeScreen() : ""));
         }
     }
@@ -35,6 +40,7 @@ void ScriptPlayer::playStep(const Script::Step& step) {
     if (step.kind == word) {
         ++progress.nextStep;  // first, because a kill does not come back
         linePatience.reset();
+        goalHolds = nullptr;
         return runLine(step.line);
     }
     constexpr int mostRoundsWithoutFrame = 1000;
