@@ -62,6 +62,8 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"a repair, body", inYard, repair(body), ""},
         {"a repair, engine", inYard, repair(engine), ""},
         {"a repair, parts", inYard, repair(parts), ""},
+        {"a chat, with a photo", inYard + "give order S_Huracan",
+         "open chat S_Huracan \n wait 3 \n play chat answers 0", ""},
         {"rinsing", atFoam + "play tool fast \n wait tool Water", "play tool slow for 8", "", {8, 4, 2}},
         {"showroom, earning", inShowroom + "wait 5", "wait 10", ""},
         {"full garage, cars", withManyCars, "tap CarBarnBtn \n wait 1", "own: 33"},
