@@ -6,6 +6,9 @@
 #include <sstream>
 #include <stdexcept>
 
+static constexpr const char* preamble =
+    "#version 300 es\n#extension GL_OES_sample_variables : enable\nprecision highp float;\n";
+
 Program::Program(const std::string& vertex, const std::string& fragment, const std::string& defines)
     : id(glCreateProgram()) {
     for (auto [name, kind] :
@@ -13,7 +16,7 @@ Program::Program(const std::string& vertex, const std::string& fragment, const s
         std::string source;
         if (!resources().read("shaders/" + name, source)) throw std::runtime_error("no shader shaders/" + name);
         std::stringstream body;
-        body << "#version 300 es\nprecision highp float;\n" << defines << "#line 1\n" << source;
+        body << preamble << defines << "#line 1\n" << source;
         std::string text = body.str();
         const char* start = text.c_str();
         GLuint shader = glCreateShader(kind);

@@ -122,6 +122,18 @@ TEST_F(Drawing, NoPictureOfAPlayedSequenceShowsLeftoversOrHidesGlass) {
     EXPECT_EQ(differences(atRest, drawnAtOnce()), 0);
 }
 
+TEST_F(Drawing, WhatLiesFlatOnTheGroundHidesItAndWhatLiesUnderItStaysHidden) {
+    auto things = build(R"(<Camera at="0 1.6 -6" angles="12 0 0" background="#303030"/>
+        <Shape form="plane" size="9 1 9" colour="#808080" shines="true"/>
+        <Shape name="Carpet" form="plane" at="-0.6 0.003 0" size="1 1 1" colour="#FF0000" shines="true"/>
+        <Shape name="Cellar" form="plane" at="0.6 -0.003 0" size="1 1 1" colour="#00FF00" shines="true"/>)");
+    play(60);
+    for (const char* name : {"Carpet", "Cellar"}) things->findNode(name)->position.z += 0.2f;
+    play(10);
+    const Picture moved = shown();
+    EXPECT_EQ(blotches(moved, drawnAtOnce()), 0);
+}
+
 TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
         <Shape name="Box" at="0 0.5 0" colour="#FF0000"/><Fx.Coins/>)");
