@@ -15,13 +15,7 @@ Area areaOf(const Canvas::Bounds& bounds, const Target& screen) {
 Texture textureOf(const Picture& picture) {
     auto pixels = picture.pixels;
     for (auto& pixel : pixels) pixel = {glm::uvec3(pixel) * unsigned(pixel.a) / 255u, pixel.a};
-    Texture texture(picture.width, picture.height, pixels.data());
-    texture.bind(0);
-    glGenerateMipmap(GL_TEXTURE_2D);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_NEAREST);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    return texture;
+    return Texture(picture.width, picture.height, pixels.data());
 }
 }
 
