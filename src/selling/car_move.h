@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/space/listed.h"
 #include "framework/paths/path_data.h"
+#include "selling/journey.h"
 #include <deque>
 
 class GameCarHandler;
@@ -12,7 +13,6 @@ public:
     struct Leg {
         std::vector<vec3> points;
         bool reverses = false;
-        bool givesWay = false;                              ///< it begins only when no other car drives in the lane
         bool comesFromAfar = false, leavesForGood = false;  ///< it begins, or ends, at the edge of the world
     };
     enum State { idle, starting, driving };
@@ -34,15 +34,14 @@ public:
 
 private:
     void ProcessCarRun();
-    bool usesLane() const;
-    static bool laneIsFree();
+    void foresee(const Leg& leg);
     void beginLeg();
     void endLeg();
-    float pace() const;
     void SetCarPos();
-    vec3 pointOnOrBeyond(float distance);
+    float frameStep() const;  ///< metres at full speed
 
     std::deque<Leg> legs;
+    Journey journey;  ///< through all legs
     Ref<GameCarHandler> car;
     float rolled = 0;  ///< metres, less those in reverse
 };

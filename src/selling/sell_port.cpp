@@ -26,7 +26,6 @@ constexpr float freeAgainAfter = 1;                // seconds from collecting
 constexpr float markerTime = 0.35f, unseenScale = 0.01f;
 constexpr float clearDistance = 3;  // of a leaving car from its port
 constexpr int freePulses = 8;       // then the port rests, and the picture with it
-constexpr const char* driveSound = "_Sounds/car";
 
 vec3 wayPoint(int group, bool any = false) {
     const auto& points = GamePathControl::Instance->AllNodeDic().at(group);
@@ -83,7 +82,9 @@ void GameCarPortBdTag::showBubble() {
     if (waits) tweenDelay(this, 0.2f).then([this] { showBubble(); });
 }
 
-bool GameCarPortBdTag::isClear() const { return !leavingCar || glm::length(leavingCar->position) > clearDistance; }
+bool GameCarPortBdTag::isClear() const {
+    return !leaving || (leaving->DestroySelf && glm::length(leaving->node().position) > clearDistance);
+}
 
 void GameCarPortBdTag::showMarker(int state) {
     if (state != CarSellPort::locked) shrinkAway(PortLockModel);
@@ -111,24 +112,24 @@ Routine GameCarPortBdTag::WaitCarInit(CarPtr carData) {
     shownCar = carData;
     carModel = model;
     arriving = port().isJustStarted();
+    const DateTime timerAtStart = port().Timer;
     model->position.y = belowGround;
     co_await item->CarHandler->built();
+    if (arriving) co_await until([this] { return isClear(); });
     if (!model || carModel != model) co_return;
 
     model->position = vec3(0);
     moveAc = model->add<GameCarMoveAc>();
-    if (arriving) co_await driveIn(carData);
+    if (arriving) co_await driveIn(carData, timerAtStart);
 }
 
-Routine GameCarPortBdTag::driveIn(CarPtr carData) {
-    DateTime timerAtStart = port().Timer;
+Routine GameCarPortBdTag::driveIn(CarPtr carData, DateTime timerAtStart) {
     vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
     auto way = GameCarMoveAc::CreatePath(wayPoint(arrivalGroup), aisle);
     way.push_back(facesAisle() ? turningSpot() : spot);
     Ref<GameCarMoveAc> driver = moveAc;
     driver->drive({.points = way, .comesFromAfar = true});
     if (facesAisle()) driver->drive({.points = {turningSpot(), aisle, spot}, .reverses = true});
-    playSound(driveSound);
 
     co_await driver->parked();
     if (!driver || moveAc != driver) co_return;
@@ -142,18 +143,20 @@ void GameCarPortBdTag::CarLeave() {
     Ref<Node> model = std::exchange(carModel, nullptr);
     shownCar = nullptr;
     arriving = false;
-    if (!driver) {
-        if (model) model->destroy();  // nobody has seen it yet
-        return;
-    }
+    if (driver && driver->CurCarState != GameCarMoveAc::starting) driveOut(driver);
+    else if (model) model->destroy();  // nobody has seen it yet
+}
+
+Routine GameCarPortBdTag::driveOut(Ref<GameCarMoveAc> driver) {
+    leaving = driver;
+    co_await driver->parked();
+    if (!driver) co_return;
     vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
-    if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true, .givesWay = true});
+    if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true});
     std::vector way{facesAisle() ? spot : turningSpot()};
     append(way, GameCarMoveAc::CreatePath(aisle, wayPoint(exitGroup, true)));
-    driver->drive({.points = way, .givesWay = facesAisle(), .leavesForGood = true});
-    leavingCar = model;
+    driver->drive({.points = way, .leavesForGood = true});
     driver->DestroySelf = true;
-    playSound(driveSound);
 }
 
 /// Such a port is entered in reverse and left forwards; the others the other way round.

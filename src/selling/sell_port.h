@@ -33,14 +33,16 @@ private:
     bool isClear() const;  ///< the car that was sold has left
     Routine growWhenClear(Ref<Node> marker);
     Routine WaitCarInit(CarPtr carData);
-    Routine driveIn(CarPtr carData);
+    Routine driveIn(CarPtr carData, DateTime timerAtStart);
+    Routine driveOut(Ref<GameCarMoveAc> driver);
     bool facesAisle() const;
     vec3 turningSpot() const;
     void collect();
     void offerUnlock();
 
     CarPtr shownCar;
-    Ref<Node> carModel, leavingCar;
+    Ref<Node> carModel;
+    Ref<GameCarMoveAc> leaving;  ///< with the car that was sold
     Ref<Node> RewardItem, CarPortAnim, PortLockModel;
     bool arriving = false;
     bool paidOut = false;  ///< the money is on its way to the bar, and the port not yet drawn as free

@@ -9,6 +9,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/guide/guide_turn.h"
 #include "selling/passing_cars.h"
+#include "support/yard_traffic.h"
 #include <set>
 
 namespace {
@@ -109,7 +110,7 @@ TEST_F(Trophy, AfterTheEventOnlyAStatueThatWasWonStays) {
 
 using Refuel = EventGame;
 
-TEST_F(Refuel, NoHungryCarDrivesIntoAPassingOne) {
+TEST_F(Refuel, NoHungryCarDrivesIntoAnother) {
     openAt(4);
     auto& road = *yard().node().findBelow<PassingCars>();
     int met = 0;
@@ -119,12 +120,11 @@ TEST_F(Refuel, NoHungryCarDrivesIntoAPassingOne) {
                          "\n release"),
                   "");
         for (int frame = 0; frame < 400; ++frame) {
+            if (frame == 60 * (refuel % 4)) sendIn(3);
+            if (frame == 300) sendAway(3);
             frames(1);
-            Node* hungry = yard().node().findNode("Game2022WorkerCallCar");
-            if (!road.passing || !hungry || !hungry->active()) continue;
-            ++met;
-            vec3 apart = glm::abs(worldPosition(road.passing) - worldPosition(hungry));
-            ASSERT_TRUE(apart.x > 3 || apart.z > 1.6f) << "refuel " << refuel << ", frame " << frame;
+            ASSERT_FALSE(vehiclesMeet()) << "refuel " << refuel << ", frame " << frame;
+            met += road.passing && vehiclesInYard().size() > 2;
         }
     }
     EXPECT_GT(met, 100);

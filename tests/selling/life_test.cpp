@@ -1,6 +1,7 @@
 #include "framework/paths/stroller.h"
 #include "selling/passing_cars.h"
 #include "support/yard_game.h"
+#include "support/yard_traffic.h"
 #include <set>
 
 namespace {
@@ -28,29 +29,42 @@ TEST_F(YardLife, EverybodyStrollsInTurnAndKeepsOffThePorts) {
     EXPECT_GT(walked.size(), size_t(Stroller::mostWalking));
 }
 
-TEST_F(YardLife, APassingCarWaitsBehindWhatIsInItsLane) {
+TEST_F(YardLife, NobodyStrollsWhereCarsDrive) {
     openYard();
-    ASSERT_TRUE(playUntil([] { return bool(road().passing); }));
-    Ref<Node> car = road().passing, obstacle = createTemplate("Game2022WorkerCallCar", &yard().node());
-    obstacle->position = {0, 0, car->position.z};
-    play(10);
-    ASSERT_EQ(road().passing, car);
-    EXPECT_GT(car->position.x, 4);
-
-    obstacle->position.z += 2.3f;  // at the kerb
-    EXPECT_TRUE(playUntil([] { return !road().passing; }));
-    EXPECT_LT(car->position.x, -40);
+    std::vector<vec3> places;
+    for (Stroller* each : Stroller::all())
+        for (size_t stop = 0; stop + 1 < each->route.size(); ++stop)
+            for (float share = 0; share <= 1; share += 0.1f)
+                places.push_back(glm::mix(each->route[stop], each->route[stop + 1], share));
+    auto look = [&] {
+        for (const Vehicle& car : vehiclesInYard())
+            for (vec3 place : places) EXPECT_FALSE(car.reaches(place)) << "somebody at " << place.x << ", " << place.z;
+        frames(5);
+        return !HasFailure();
+    };
+    for (int index = 0; index < 6; ++index) {
+        sendIn(index, longestCar);
+        while (!tag(index).SelfUIState->active()) ASSERT_TRUE(look()) << "port " << index;
+        sendAway(index);
+        while (!cars().empty()) ASSERT_TRUE(look()) << "port " << index;
+    }
 }
 
-TEST_F(YardLife, APassingCarAndOneThatJoinsItNeverWaitForEachOther) {
+/// One passes just where and when another comes out of the yard, and a third one turns into it.
+TEST_F(YardLife, CarsOfTheYardMeetNoPassingOne) {
     openYard();
-    ASSERT_TRUE(playUntil([] { return bool(road().passing); }));
-    Ref<Node> car = road().passing, joins = createTemplate("Game2022WorkerCallCar", &yard().node());
-    vec3 lane = car->position;
-    for (float aside : {0.5f, 2.3f, 4.3f})
-        for (float ahead : {0.f, 3.9f, 4.1f, 8.f, 12.f}) {
-            car->position = {20, lane.y, lane.z};
-            joins->position = {20 - ahead, lane.y, lane.z + aside};
-            EXPECT_TRUE(playUntil([&] { return !road().goesFirstAt(joins->position); }, 4)) << aside << ", " << ahead;
-        }
+    for (int round = 0; round < 6; ++round) {
+        sendIn(3);
+        ASSERT_TRUE(playUntilParked(3));
+        auto comesInItsLane = [&] {
+            vec3 place = road().passing ? road().passing->position : vec3(0);
+            return round % 2 ? place.x > 20 && place.x < 28 : place.x > -28 && place.x < -20;
+        };
+        ASSERT_TRUE(playUntil(comesInItsLane, 90)) << "round " << round;
+        sendAway(3);
+        sendIn(round % 3);
+        ASSERT_FALSE(playUntil(vehiclesMeet, 12)) << "round " << round;
+        sendAway(round % 3);
+        ASSERT_FALSE(playUntil(vehiclesMeet, 12)) << "round " << round;
+    }
 }

@@ -8,6 +8,7 @@
 #include "selling/speed_up_popup.h"
 #include "support/screen_check.h"
 #include "support/yard_game.h"
+#include "support/yard_traffic.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -110,6 +111,50 @@ TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
     };
     EXPECT_TRUE(playUntil(measure, 40));
     EXPECT_GT(nearest, 3);
+}
+
+/// The farthest ports are filled first, so each car has to pass the one before it. Others leave meanwhile, and one is
+/// sold as it drives in.
+TEST_F(Ports, CarsThatComeAndGoMeetNobody) {
+    openYard();
+    for (int index : {0, 1, 2}) sendIn(index);
+    ASSERT_FALSE(playUntil(vehiclesMeet, 15));
+    for (int index : {5, 4, 3}) {
+        sendAway(index - 3);
+        sendIn(index);
+        ASSERT_FALSE(playUntil(vehiclesMeet, 0.7)) << "port " << index;
+    }
+    ASSERT_FALSE(playUntil(vehiclesMeet, 4));
+    sendAway(5);
+    ASSERT_FALSE(playUntil(vehiclesMeet, 20));
+    EXPECT_EQ(cars().size(), 2u);
+    EXPECT_TRUE(tag(3).SelfUIState->active() && tag(4).SelfUIState->active());
+}
+
+TEST_F(Ports, TheLongestCarTurnsBetweenParkedOnes) {
+    openYard();
+    for (int index = 0; index < 6; ++index) sendIn(index);
+    play(25);
+    for (int index = 0; index < 6; ++index)
+        for (const char* type : {longestCar, "1001000"}) {
+            sendAway(index);
+            sendIn(index, type);
+            ASSERT_TRUE(playUntil([&] { return vehiclesMeet() || tag(index).SelfUIState->active(); }, 20));
+            ASSERT_FALSE(vehiclesMeet()) << "port " << index << ", " << type;
+        }
+}
+
+TEST_F(Ports, ASpeedUpHoldsAlsoWhileItsCarWaitsToComeIn) {
+    openYard();
+    sendIn(0);
+    ASSERT_TRUE(playUntilParked(0));
+    sendAway(0);
+    sendIn(0);
+    play(0.5);
+    const DateTime paidFor = port(0).Timer.get() - 30;
+    port(0).Timer = paidFor;
+    ASSERT_TRUE(playUntilParked(0));
+    EXPECT_EQ(port(0).Timer.get(), paidFor);
 }
 
 TEST_F(Ports, NoGhostCarStaysWhenASaleEndsEarly) {

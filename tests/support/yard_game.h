@@ -18,11 +18,26 @@ public:
         play(0.5);
     }
 
+    static constexpr const char* longestCar = "1030000";
+
     static GameCarsSellManager& yard() { return *GameCarsSellManager::Instance; }
     static GameCarPortBdTag& tag(int index) { return *yard().gameCarPortBdTags[index]; }
     static CarSellPort& port(int index) { return SellYard::AllCarSellPortDic()[index]; }
     static float gold() { return ZubKeys::GetCurrency("Gold"); }
     static RefList<GameCarMoveAc> cars() { return yard().node().findAll<GameCarMoveAc>(); }
+
+    /// Puts a car up for sale, without the guide that follows the first one.
+    static void sendIn(int index, const std::string& type = "1001000") {
+        CarPtr car = LoadedGame::newCar(type);
+        SellYard::SetSellCarDate(std::to_string(index), car);
+        port(index).State = CarSellPort::selling;
+        port(index).Timer = GameData::NowTime() + car->configuration().SellTimer * minutes;
+        SellYard::UpdateSellCarPortAc(index);
+    }
+    static void sendAway(int index) {
+        port(index).handOver();
+        SellYard::UpdateSellCarPortAc(index);
+    }
 
     /// Where a thing of the yard is seen, for `tapAt`.
     static vec2 pointOf(const Node* thing, vec3 beside = {}) {

@@ -5,7 +5,6 @@
 #include "events/in_yard.h"
 #include "framework/guide/guide_turn.h"
 #include "framework/sound/sound_manager.h"
-#include "selling/passing_cars.h"
 #include "selling/sell_yard.h"
 #include <algorithm>
 
@@ -19,9 +18,13 @@ constexpr float handDelay = 3;  // seconds without a finger on the pump
 
 bool hasCharge() { return ZubKeys::GetPower(RefuelEvent::PowerKey) > 0; }
 
-bool isRoadClearAt(vec3 place) {
-    auto road = GameCarsSellManager::Instance->node().findBelow<PassingCars>();
-    return !road || !road->goesFirstAt(place);
+/// From the rear axle to the front one, which rounds the path's corners.
+vec3 directionOn(GamePathData& path) {
+    constexpr float halfWheelbase = 0.9f;
+    auto pointAt = [&](float ahead) {
+        return path.GetPoint(std::clamp(path.CurLength + ahead, 0.0f, path.PathLength));
+    };
+    return pointAt(halfWheelbase) - pointAt(-halfWheelbase);
 }
 
 template<class Thing> void discard(Ref<Thing>& thing) {
@@ -79,6 +82,7 @@ void Game2022WorkerCallControl::furnishYard(GameCarsSellManager& yard) {
         cameraFocus = station->findNode("CameraFocus");
         PowerbarBar = createTemplate("Game2022WorkerCallProgress", station);
         MoveCameState = Glide::idle;  // a car at the pump draws the camera there again
+        journey.clear();              // one that was on its way drives on
     }
     if (CarHandler || !hasCharge()) return;
     CarHandler = createTemplate("Game2022WorkerCallCar", &yard.node());
@@ -101,7 +105,8 @@ void Game2022WorkerCallControl::ChangeState(CarState state) {
 }
 
 void Game2022WorkerCallControl::stepCar() {
-    CarHandler->show(CurRecord.CurState != PrepareCar);
+    const bool isYetToCome = CurRecord.CurState == Enter && CarPaths[entry].CurLength == 0;
+    CarHandler->show(CurRecord.CurState != PrepareCar && !isYetToCome);
     switch (CurRecord.CurState) {
     case PrepareCar:
         if (hasCharge()) ChangeState(Enter);
@@ -129,19 +134,21 @@ void Game2022WorkerCallControl::stepCar() {
 bool Game2022WorkerCallControl::drive(Path which) {
     GamePathData& path = CarPaths[which];
     if (path.IsArriveEnd()) return false;
-    if (path.CurLength > 0 || isRoadClearAt(path.GetPoint(0))) path.MoveBySpeed(CarMoveSpeed * world().clocks.frame);
+    if (journey.isEmpty()) foresee(path);
+    if (journey.advance()) path.MoveBySpeed(CarMoveSpeed * world().clocks.frame);
+    if (path.IsArriveEnd()) journey.clear();
     putCarOn(path);
     return true;
 }
 
-/// It faces the way from its rear axle to its front one, which rounds the path's corners.
+void Game2022WorkerCallControl::foresee(GamePathData path) {
+    for (; !path.IsArriveEnd(); path.CurLength += CarMoveSpeed * float(World::frameLength))
+        journey.add(path.GetPoint(path.CurLength), directionOn(path));
+}
+
 void Game2022WorkerCallControl::putCarOn(GamePathData& path) {
-    constexpr float halfWheelbase = 0.9f;
-    auto pointAt = [&](float ahead) {
-        return path.GetPoint(std::clamp(path.CurLength + ahead, 0.0f, path.PathLength));
-    };
-    CarHandler->position = pointAt(0);
-    setWorldTurn(CarHandler, turnTowards(pointAt(halfWheelbase) - pointAt(-halfWheelbase)));
+    CarHandler->position = path.GetPoint(path.CurLength);
+    setWorldTurn(CarHandler, turnTowards(directionOn(path)));
 }
 
 void Game2022WorkerCallControl::paintCar() {

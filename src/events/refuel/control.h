@@ -3,6 +3,7 @@
 #include "events/event_key.h"
 #include "events/refuel/tap_ui.h"
 #include "framework/paths/path_data.h"
+#include "selling/journey.h"
 
 class GameCarsSellManager;
 
@@ -35,6 +36,7 @@ private:
 
     void stepCar();
     bool drive(Path path);  ///< false once it has arrived
+    void foresee(GamePathData path);
     void putCarOn(GamePathData& path);
     void paintCar();
     void showTarget(Path path, Game2022WorkerCallTapUi::Look look);
@@ -46,6 +48,7 @@ private:
 
     WorkerCallRecord CurRecord;
     std::vector<GamePathData> CarPaths;          ///< by `Path`
+    Journey journey;                             ///< of the car on one of them
     Ref<Node> station, hungNozzle, cameraFocus;  ///< the last two are parts of the first
     Ref<Node> PowerbarBar, CarHandler, InStationTipUi;
     Ref<Game2022WorkerCallTapUi> CarTapUi;
