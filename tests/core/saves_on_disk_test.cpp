@@ -286,7 +286,13 @@ TEST_F(SavesOnDisk, WithoutOneSoundFileAllGoBackToTheLastGoodSet) {
         const size_t sums = ZubPlayerPrefs::scrambled(onDisk(name)).find("\"RecordSums\"");
         fs::resize_file(folder + "/" + name, sums + 30);
     };
+    auto changeLetter = [&](const std::string& name) {  // in the name of the first map, which then still reads
+        std::string bytes = onDisk(name);
+        bytes[3] ^= 1;
+        DiskFiles(folder).write(name, bytes);
+    };
     const std::tuple<const char*, const char*, std::function<void(const std::string&)>> cases[] = {
+        {"PlayerDatas.data", "a wrong letter", changeLetter},
         {"PlayerDatas.data", "cut short", cutShort},
         {"PlayerDatas.data", "zeros", zero},
         {"carrecf.rec", "zeros", zero},

@@ -8,6 +8,7 @@
 
 namespace {
 constexpr const char* note = "RecordSums";
+constexpr const char* ownNote = ",\"KeySum\":";
 constexpr const char* keyStore = ZubPlayerPrefs::FileName;
 using Faults = std::map<std::string, std::string>;  // what is wrong with a file, by its name
 
@@ -23,14 +24,24 @@ bool holdsItsKind(const std::string& name, const Json& tree) {
     return tree.kind == Json::Kind::object || (name != GameData::CarRecordFile && name != keyStore);
 }
 
+std::string withOwnSum(const std::string& keys) { return keys + ownNote + toJson(checksum(keys)) + "}"; }
+
+/// A single wrong byte may still read, as another key or amount.
+bool isAsWritten(const std::string& keys) {
+    const size_t end = keys.rfind(ownNote);
+    return end == keys.npos || keys == withOwnSum(keys.substr(0, end));
+}
+
 Faults faultsIn(const FileSet& files) {
     Faults faults;
     Json keys, tree;
     for (auto& [name, bytes] : files) {
-        Json& into = name == keyStore ? keys : tree;
         if (!isProgress(name)) continue;
-        if (!Json::read(name == keyStore ? ZubPlayerPrefs::scrambled(bytes) : bytes, into) || !holdsItsKind(name, into))
-            faults[name] = "does not read";
+        const bool isKeyStore = name == keyStore;
+        Json& into = isKeyStore ? keys : tree;
+        const std::string text = isKeyStore ? ZubPlayerPrefs::scrambled(bytes) : bytes;
+        if (!Json::read(text, into) || !holdsItsKind(name, into)) faults[name] = "does not read";
+        else if (isKeyStore && !isAsWritten(text)) faults[name] = "is not as it was written";
     }
     const Json* sums = keys.find(note);
     for (size_t i = 0; sums && i < sums->names.size(); ++i) {
@@ -79,8 +90,8 @@ void SaveCheck::run() {
 }
 
 std::string SaveCheck::withNote(std::string keyStore) {
-    keyStore.insert(keyStore.size() - 1, formatText(",\"{0}\":{1}", note, toJson(*sums)));
-    return keyStore;
+    keyStore.back() = ',';
+    return withOwnSum(keyStore + formatText("\"{0}\":{1}", note, toJson(*sums)));
 }
 
 bool SaveCheck::noteRecord(const std::string& name, const std::string& content) {
