@@ -54,7 +54,7 @@ SOUNDS = [
     Sound("_Sounds/yard", effects.yard, -31, loop=True),
     # repair room
     Sound("_Sounds/paopao", effects.foam, -28, loop=True),
-    Sound("_Sounds/foam_on_steel", effects.foam_on_steel, -27, loop=True),
+    Sound("_Sounds/foam_on_steel", effects.foam_on_steel, -27.5, loop=True),
     Sound("_Sounds/penshui", effects.water_jet, -29, loop=True),
     Sound("_Sounds/water_on_steel", effects.water_on_steel, -26, loop=True),
     Sound("_Sounds/chuxiu", effects.grinder, -23, loop=True),          # played at 0.4
