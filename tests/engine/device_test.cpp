@@ -1,9 +1,12 @@
 #include "engine/device/http.h"
 #include "engine/device/mixer.h"
 #include "engine/device/services.h"
+#include "engine/device/speaker.h"
 #include "engine/device/vorbis_reader.h"
 #include "engine/test/driver.h"
 #include <arpa/inet.h>
+#include <filesystem>
+#include <fstream>
 #include <gmock/gmock.h>
 #include <thread>
 #include <unistd.h>
@@ -79,13 +82,21 @@ TEST_F(Sound, TheMixerFollowsVolumePitchAndLoop) {
     source->pitch = 2;
     source->loop = true;
     source->play();
+    const size_t swell = mixed(mixer, 512).size();
     std::vector<vec2> heard = mixed(mixer, clip.size());
     for (size_t i = 1; i < heard.size(); i += 97)
-        ASSERT_NEAR(heard[i].x, clip[(2 * i - 1) % clip.size()].x / 2, 1e-5) << i;
+        ASSERT_NEAR(heard[i].x, clip[(2 * (swell + i) - 1) % clip.size()].x / 2, 1e-5) << i;
 
     source->stop();
-    mixed(mixer, 512);  // fades
-    EXPECT_THAT(mixed(mixer, 512), testing::Each(vec2(0)));
+    auto levelAfter = [&](double seconds) {
+        mixed(mixer, size_t(seconds * rate()));
+        float sum = 0;
+        for (vec2 sample : mixed(mixer, 512)) sum += std::abs(sample.x);
+        return sum;
+    };
+    EXPECT_GT(levelAfter(0.05), 0) << "chopped off";
+    levelAfter(0.5);
+    EXPECT_EQ(levelAfter(0), 0);
 }
 
 TEST_F(Sound, AClipMayBeginInItsMiddle) {
@@ -129,6 +140,46 @@ TEST_F(Sound, ALoopWithAFadeSwellsAndRunsOut) {
     EXPECT_GT(nextLevel(), full / 5);
     for (int block = 0; block < 15; ++block) nextLevel();
     EXPECT_EQ(nextLevel(), 0);
+}
+
+/// Caught in a file, as the machine's sound system would get it.
+TEST_F(Sound, TheLoudspeakerNeitherStopsNorStartsInTheMiddleOfAWave) {
+    const std::string file = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), true);
+    source->clip = "_Sounds/Engine1";
+    source->loop = true;
+    source->play();
+    {
+        Speaker speaker;
+        speaker.play(sounds().voices());
+        for (bool putAway : {false, true, false}) {
+            speaker.pause(putAway);
+            const auto enough = std::filesystem::file_size(file) + 16000 * sizeof(vec2);  // a third of a second
+            while (std::filesystem::file_size(file) < enough) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    }
+    std::ifstream stream(file, std::ios::binary);
+    std::vector<vec2> heard;
+    for (vec2 sample; stream.read(reinterpret_cast<char*>(&sample), sizeof sample);) heard.push_back(sample);
+    std::filesystem::remove(file);
+
+    constexpr size_t moment = 44;  // samples: a thousandth of a second
+    std::vector<float> peaks;
+    for (size_t start = 0; start + moment <= heard.size(); start += moment) {
+        float peak = 0;
+        for (size_t i = start; i < start + moment; ++i) peak = std::max(peak, std::abs(heard[i].x));
+        peaks.push_back(peak);
+    }
+    peaks.push_back(0);
+    const float loudest = std::ranges::max(peaks);
+    int ends = 0;
+    for (size_t i = 1; i < peaks.size(); ++i) {
+        if ((peaks[i] == 0) == (peaks[i - 1] == 0)) continue;
+        ends += peaks[i] == 0;
+        EXPECT_LT(peaks[i] + peaks[i - 1], loudest / 10) << i << " ms after the start";
+    }
+    EXPECT_EQ(ends, 2) << "put away, and closed";
 }
 
 /// A server on this machine that listens, and answers only when told to.

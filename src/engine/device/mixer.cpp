@@ -7,16 +7,17 @@
 /// One voice on its way. Its loudness glides over each block of samples, so that no change clicks.
 class Mixer::Channel {
 public:
-    explicit Channel(const Voice& voice)
-        : voice(voice), reader(voice.clip->bytes), gain(voice.fade > 0 ? 0 : voice.volume), pitch(voice.pitch) {
+    explicit Channel(const Voice& voice) : voice(voice), reader(voice.clip->bytes), pitch(voice.pitch) {
+        if (voice.fade == 0 && !voice.loop) gain = voice.volume;  // a loop begins in the middle of a wave
         if (voice.beginAt > 0) reader.seek(voice.beginAt);
     }
 
     void addTo(std::span<vec2> samples, int rate) {
         float target = voice.paused || !listed ? 0 : voice.volume;
         if (ended || (voice.paused && gain == 0)) return;
+        float fade = listed || voice.fade > 0 ? voice.fade : runOut;
         // Three time constants: 95 % of the way is done after `fade`.
-        float lag = voice.fade > 0 ? std::exp(-3.0f * float(samples.size()) / (voice.fade * float(rate))) : 0;
+        float lag = fade > 0 ? std::exp(-3.0f * float(samples.size()) / (fade * float(rate))) : 0;
         if (std::abs(gain - target) > inaudible) target = glm::mix(target, gain, lag);
         pitch = glm::mix(voice.pitch, pitch, lag);
         double stride = std::clamp(pitch, 0.0f, highestPitch) * double(reader.rate()) / rate;
@@ -37,6 +38,7 @@ public:
 
 private:
     static constexpr float highestPitch = 8, inaudible = 0.002f;
+    static constexpr float runOut = 0.2f;  ///< seconds; what is stopped in mid-roar would sound chopped off
 
     void advance() {
         auto next = reader.next();
@@ -50,7 +52,7 @@ private:
     }
 
     VorbisReader reader;
-    float gain, pitch;
+    float gain = 0, pitch;
     vec2 before{0}, after{0};
     double between = 1;  ///< share of the way from the one sample to the other
     bool ended = false;
@@ -65,6 +67,9 @@ void Mixer::setVoices(std::vector<Voice> voices) {
 }
 
 void Mixer::mix(std::span<vec2> samples) {
+    std::ranges::fill(samples, vec2(0));
+    still = resting && open == 0;
+    if (still) return;
     std::vector<Voice> voices;
     {
         std::lock_guard lock(mutex);
@@ -77,10 +82,10 @@ void Mixer::mix(std::span<vec2> samples) {
         channel->voice = voice;
         channel->listed = true;
     }
-    std::ranges::fill(samples, vec2(0));
     for (auto& [id, channel] : channels) channel->addTo(samples, rate);
     std::erase_if(channels, [](auto& entry) { return entry.second->isOver(); });
     limit(samples);
+    openOrClose(samples);
 }
 
 /// Turns all down at once when a peak comes, and up again slowly: rounding each peak off would sound rough.
@@ -92,4 +97,10 @@ void Mixer::limit(std::span<vec2> samples) {
         if (float peak = std::max(std::abs(sample.x), std::abs(sample.y)); peak * held > ceiling) held = ceiling / peak;
         sample *= held;
     }
+}
+
+void Mixer::openOrClose(std::span<vec2> samples) {
+    constexpr float seconds = 0.08f;
+    const float step = (resting ? -1 : 1) / (seconds * float(rate));
+    for (vec2& sample : samples) sample *= open = std::clamp(open + step, 0.0f, 1.0f);
 }

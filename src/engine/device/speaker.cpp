@@ -22,14 +22,13 @@ Speaker::Speaker() {
     };
     device = openQuietly(format);
     if (!device) logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
+    else SDL_PauseAudioDevice(device, false);
 }
 
 Speaker::~Speaker() {
-    if (device) SDL_CloseAudioDevice(device);
-}
-
-void Speaker::pause(bool paused) {
-    // Asked first, because a change waits for the sound thread.
-    if (device && paused != (SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_PAUSED))
-        SDL_PauseAudioDevice(device, paused);
+    if (!device) return;
+    pause(true);                                   // closed in the middle of a wave, it would click
+    constexpr int longestWait = 1000, glance = 5;  // milliseconds
+    for (int waited = 0; waited < longestWait && !mixer.isStill(); waited += glance) SDL_Delay(glance);
+    SDL_CloseAudioDevice(device);
 }

@@ -7,7 +7,7 @@ public:
     Speaker();
     ~Speaker();
     void play(std::vector<Voice> voices) { mixer.setVoices(std::move(voices)); }
-    void pause(bool paused);  ///< everything stands still; so it does at first
+    void pause(bool paused) { mixer.pause(paused); }
 
 private:
     static constexpr int rate = 44100;
