@@ -137,6 +137,24 @@ TEST_F(RaceScene, PlainInputsHaveAThrottleKeyOrTilt) {
     EXPECT_EQ(std::pair(car.motorInput, car.steerInput), std::pair(1.0f, -0.5f));
 }
 
+TEST_F(RaceScene, EnginesAlikeAreToldApartOnTheGrid) {
+    start();
+    play("wait 1");
+    std::vector<float> pitches, places;
+    for (auto& car : manager().AllCars) {
+        auto engine = car->node().findNode("EngineAudio")->find<AudioSource>();
+        pitches.push_back(engine->pitch);
+        places.push_back(engine->beginAt);
+    }
+    ASSERT_EQ(pitches.size(), 6u);
+    const float idle = 0.45f;
+    EXPECT_NEAR(manager().PlayerModel->findNode("EngineAudio")->find<AudioSource>()->pitch, idle, 0.01f * idle);
+    for (auto* each : {&pitches, &places}) {
+        std::ranges::sort(*each);
+        for (size_t i = 1; i < each->size(); ++i) EXPECT_GT((*each)[i], 1.004f * (*each)[i - 1]);
+    }
+}
+
 TEST_F(RaceScene, TheEngineIsTheFittedOneItsPitchRisesAndFarRivalsAreNotHeard) {
     start();
     auto engineOf = [](Node* car) { return car->findNode("EngineAudio")->find<AudioSource>(); };

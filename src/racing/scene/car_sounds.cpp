@@ -4,6 +4,7 @@
 #include "framework/game/game_manager.h"
 #include "racing/scene/driven_car.h"
 #include "racing/scene/race_sounds.h"
+#include <cmath>
 
 COMPONENT(CarSounds);
 
@@ -23,7 +24,17 @@ void CarSounds::listenTo(const CarController& car, const CarData& record) {
     controller = &car;
     EngineAudio->clip = engineClip(record);
     EngineAudio->volume = 0;
+    tellApart();
     EngineAudio->play();
+}
+
+/// Engines alike that start together would sound as one. Each begins elsewhere in its loop, up to 3 % higher or lower;
+/// the first car's is true, and the player's, whichever that is, within 1 %.
+void CarSounds::tellApart() {
+    constexpr double goldenRatio = 0.618034;  // no two come close to each other
+    const auto place = float(std::fmod(0.5 + goldenRatio * double(node().index()), 1));
+    EngineAudio->beginAt = place;
+    tuning = 1 + 0.03f * (2 * place - 1);
 }
 
 float CarSounds::nearness() const {
@@ -43,7 +54,7 @@ void CarSounds::onFrame() {
 
     revs += (std::clamp(car.rpm() / rpmOfLoops, lowestPitch, highestPitch) - revs) * flat::share(16 * seconds);
     push += (float(car.usingNitro()) - push) * flat::share(5 * seconds);
-    EngineAudio->pitch = revs * (1 + 0.16f * push);
+    EngineAudio->pitch = tuning * revs * (1 + 0.16f * push);
     EngineAudio->volume = volume * (0.5f + 0.3f * car.motorInput + 0.15f * push);
 
     SkidAudio->volume += (volume * 0.7f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);

@@ -14,9 +14,11 @@ public:
     void onFrame() override;
 
 private:
+    void tellApart();
     float nearness() const;
 
     const CarController* controller = nullptr;
+    float tuning = 1;
     float revs = 0.5f;  ///< as a pitch; follows the gearbox a moment late
     float fadedIn = 0;
     float push = 0;  ///< of the nitro, 0 to 1
