@@ -56,6 +56,20 @@ TEST_F(SoundLayers, AClickNeverBorrowsTheSourceOfATool) {
     EXPECT_TRUE(sounds().audible(click));
 }
 
+TEST_F(SoundLayers, ATappedTabClicksAlsoInAPauseAndOneChosenByCodeIsSilent) {
+    game.addFile("Page.xml", "<Tabs><Tab name='Cars' text='CARS'/><Tab name='Kings' text='KINGS'/></Tabs>");
+    auto tabs = create<Choice>("Page", &game.world.scene());
+    game.frames();
+    tabs->choose(1);
+    EXPECT_EQ(sounds().timesStarted(click), 0);
+    sounds().volume = 0;
+    EXPECT_TRUE(game.tap("Cars"));
+    EXPECT_EQ(tabs->chosen(), 0);
+    EXPECT_EQ(sounds().timesStarted(click), 1);
+    EXPECT_TRUE(sounds().audible(click));
+    EXPECT_GT(sounds().voices().at(0).volume, 0);
+}
+
 TEST_F(SoundLayers, ATuneGoesOnWhereAnotherHasCutItOff) {
     const std::string calm = "_Sounds/BgMusic_001";
     auto tune = [&] { return service->find<AudioSource>(); };

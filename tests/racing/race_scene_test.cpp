@@ -78,6 +78,7 @@ TEST_F(RaceScene, APauseHoldsCountdownTimeAndSoundAndNoExitLeavesThemOff) {
     play("back \n wait 10");
     EXPECT_FALSE(manager().raceStarted());
     EXPECT_EQ(sounds().volume, 0);
+    play("tap StickTab \n expect sound _Sounds/click_001");
     play("tap ResumeBtn \n drive good for 4 \n pause \n resume");
     vec2 velocity = manager().PlayerCarCtrl->velocity;
     play("key press left \n wait 2 \n key release left");

@@ -61,19 +61,22 @@ void AudioSource::catchUp() {
 int Sounds::timesStarted(const std::string& clip) const { return int(std::ranges::count(started, clip)); }
 
 bool Sounds::audible(const std::string& clip) const {
-    return volume > 0 && std::ranges::any_of(sources, [&](const AudioSource* source) {
-               return source && source->clip == clip && source->isPlaying() && !source->mute && source->volume > 0;
-           });
+    return std::ranges::any_of(sources, [&](const AudioSource* source) {
+        return source && source->clip == clip && source->isPlaying() && loudnessOf(*source) > 0;
+    });
+}
+
+float Sounds::loudnessOf(const AudioSource& source) const {
+    return source.mute ? 0 : std::clamp(source.volume, 0.0f, 1.0f) * (source.alwaysHeard ? 1 : volume);
 }
 
 std::vector<Voice> Sounds::voices() const {
     std::vector<Voice> all;
     for (const AudioSource* source : sources) {
         if (!source || !source->playing || source->playedAt > world().clocks.real) continue;
-        float loudness = source->mute ? 0 : std::clamp(source->volume, 0.0f, 1.0f) * volume;
         float fade = source->mute ? 0 : source->fade;  // a switch is heard at once
-        all.push_back({source->voiceId, source->playing, loudness, source->pitch, source->loop, source->paused, fade,
-                       source->beginAt});
+        all.push_back({source->voiceId, source->playing, loudnessOf(*source), source->pitch, source->loop,
+                       source->paused, fade, source->beginAt});
     }
     return all;
 }

@@ -26,6 +26,7 @@ public:
     SETTING(float, fade);
     SETTING(float, beginAt);  ///< seconds into the clip, from the next `play`
     SETTING(bool, mute);
+    SETTING(bool, alwaysHeard);  ///< whatever the volume of all sounds is: keys click in a pause, too
     SETTING(bool, playOnShow);
 
     void play(float delay = 0);  ///< a missing clip is reported once
@@ -63,6 +64,7 @@ public:
 
 private:
     friend class AudioSource;
+    float loudnessOf(const AudioSource& source) const;
     void enter(AudioSource& source);
     std::vector<Ref<AudioSource>> sources;
 };

@@ -1,6 +1,8 @@
 #include "framework/sound/sound_manager.h"
+#include "core/zub_keys.h"
 #include "engine/core/log.h"
 #include "engine/core/missing.h"
+#include "engine/ui/widgets/touchable.h"
 #include "framework/single_instance.h"
 #include <algorithm>
 #include <cmath>
@@ -33,7 +35,9 @@ std::map<std::string, float>& placesLeft() {
 }
 }
 
-void ZubSoundManager::onCreate() { becomeInstance(this); }
+void ZubSoundManager::onCreate() {
+    if (becomeInstance(this)) Toggle::tapped.add(this, [] { playSound(ZubKeys::comClickAudio); });
+}
 
 ZubSoundManager::Layer& ZubSoundManager::layer(SoundLayer which) {
     static ClassWide<Layer> music, effects;
@@ -84,6 +88,7 @@ void ZubSoundManager::start(AudioSource& source, SoundLayer which, const std::st
     source.loop = loop;
     source.volume = volume;
     source.mute = into.muted;
+    source.alwaysHeard = clip == ZubKeys::comClickAudio;
     source.play(std::max(delay, 0.0f));
     if (std::ranges::find(into.sources, &source, &Ref<AudioSource>::get) == into.sources.end())
         into.sources.push_back(&source);

@@ -77,7 +77,7 @@ void GameDriveCarSelectPopup::ProcessStart() {
         if (on) Analytics::SendEvent("Race_Challenge_Click");
     });
     bool forFun = std::exchange(*Races::lobbyOpensOnFun, false);
-    if (forFun && GameData::Ftue_CarRace >= Races::lessonOver) MessageToggle->tap();
+    if (forFun && GameData::Ftue_CarRace >= Races::lessonOver) RaceKinds->choose(MessageToggle);
 }
 
 void GameDriveCarSelectPopup::ProcessShowFinished() {

@@ -33,6 +33,7 @@ public:
     BIND(Widget, ScrollerTransform, LevelContentTransform, SelectCarCanvas);
     BIND(Node, Lines, LevelNodes, BannerGo, NoCarGo, RewardRoot);
     BIND(Toggle, MessageToggle, CompetitionToggle);  ///< the race for fun; the map
+    BIND(Choice, RaceKinds);                         ///< between these two
     BIND(Strip, ItemParent);
     BIND_LIST(Node, BtnGroup);
     BIND(Text, CarNameText, CarLevelText, NoCarText, WinningPlaces, DateText);

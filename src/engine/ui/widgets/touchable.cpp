@@ -49,6 +49,7 @@ void Toggle::change(bool next) {
 }
 
 void Toggle::tap() {
+    tapped();
     if (auto choice = node().findAbove<Choice>()) choice->choose(this);
     else change(!on);
     Touchable::tap();

@@ -28,6 +28,7 @@ private:
 /// Shows its part "On" or "Off". A tap changes it; below a `Choice` only one is on.
 class Toggle : public Touchable {
 public:
+    static inline Event<> tapped;  ///< some toggle, by a finger: the game makes it heard
     SETTING(bool, on);
     SETTING(std::string, shows);  ///< a part of the screen that is there while this is on
     BIND_OPTIONAL(Node, On, Off);
