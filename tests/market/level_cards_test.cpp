@@ -128,15 +128,17 @@ TEST_F(LevelCards, AKingsCardShowsItselfOnceAndThenTheyOpenWhereThePlayerBuys) {
     };
     for (auto& [index, level] : GameData::AllCurGLDOder)
         if (index < firstKing) MarketLevels::SetNew(level.LockOrder, false);
-    for (int king : {firstKing, lastKing}) {  // out of reach, and only paged past
-        cards->SelectIndex(king - 1 - MarketLevels::lastSelectLevel);
+    for (int card : {firstKing, lastKing, usualCard}) {  // the kings are out of reach, and only paged past
+        cards->SelectIndex(card - 1 - MarketLevels::lastSelectLevel);
         game.play(0.6);
     }
-    MarketLevels::lastSelectLevel = usualCard - 1;
     EXPECT_EQ(openAnew(), usualCard);
     LoadedGame::reachLevel(14);
     for (int card : {lastKing, firstKing, usualCard, usualCard}) EXPECT_EQ(openAnew(), card);
     EXPECT_FALSE(MarketLevels::hasNewLevel());
+
+    MarketLevels::lastSelectLevel = lastKing - 1;  // the game was ended there
+    EXPECT_EQ(openAnew(), firstKing - 1);
 }
 
 TEST_F(LevelCards, NobodyPaysBeforeHeKnowsThatTheDiscountIsOver) {

@@ -26,10 +26,13 @@ void GameCurViewPopup::ProcessStart() {
         ZubEvents::MoveCanvasAc("TopCenter_1", true, slideTime);
     }
     createCards();
-    int lastChoice = lastSelectLevel;
-    if (std::exchange(ScrollAtStart, true)) SetNowIndexCur();
+    lastMarket = std::clamp(lastSelectLevel.get(), 0, int(gameCurViewItems.size()) - 1);
+    while (lastMarket > 0 && gameCurViewItems[lastMarket]->showsKing()) --lastMarket;  // the game was ended on his card
+    if (std::exchange(ScrollAtStart, true)) {
+        lastSelectLevel = lastMarket;
+        SetNowIndexCur();
+    }
     InitUI(0);
-    if (CurViewItem->showsKing()) choiceBeforeKing = lastChoice;
     Analytics::SendEventByDic("Enter_buy_car_level_popup",
                               {{"user_lv", std::to_string(Popularity::CarPopularityLevel())}});
 }
@@ -129,7 +132,7 @@ Routine GameCurViewPopup::SpendMoneyGotoMarket(Ref<GameCurViewItem> card) {
 void GameCurViewPopup::ClosePopup() {
     if (!handleBackEvent || isGo) return;
     ZubPopupBase::ClosePopup();
-    if (choiceBeforeKing && CurViewItem->showsKing()) lastSelectLevel = *choiceBeforeKing;
+    if (CurViewItem->showsKing()) lastSelectLevel = lastMarket;
     if (GameManager::inScene(SceneId::CarsSell)) ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, true, slideTime);
     RedPointAc();
 }

@@ -38,6 +38,6 @@ private:
     void showArt(bool releaseOthers);
     void OnPressEvent(bool down, const Pointer& pointer);
 
-    bool isGo = false;                    ///< a deposit is paid, and the market about to open
-    std::optional<int> choiceBeforeKing;  ///< where they open again when a king's card has shown itself
+    bool isGo = false;   ///< a deposit is paid, and the market about to open
+    int lastMarket = 0;  ///< where they open again after a look at a king's card
 };
