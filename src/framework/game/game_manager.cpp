@@ -94,10 +94,9 @@ void GameManager::followSavedGame() {
     GameVibrationTool::SetShakeToggle(GameData::EnableShake, false);
     Tasks::UpdateDailyTaskTimeAc();
     MessageClock::CheckUserState();
-    CheckRaceEnable();
+    CheckUiState();
     CheckMessageCount();
     CheckCarsPort();
-    OnGetNewCarEvent(nullptr);
 }
 
 void GameManager::listen() {

@@ -73,7 +73,7 @@ public:
     static void CheckCarsPort();
     static void SetCarMarketAnimEnable(bool pEnable);
     static void CheckRaceEnable();
-    static void CheckUiState() { CheckRaceEnable(); }
+    static void CheckUiState();  ///< after a level-up, too
     void CheckGiftBtn();
     void OnGetNewCarEvent(ZubEvents::Car pCar);
 

@@ -82,6 +82,11 @@ void GameManager::CheckRaceEnable() {
     if (Instance) Instance->Btn_RefitRace->hide();
 }
 
+void GameManager::CheckUiState() {
+    CheckRaceEnable();
+    if (Instance) Instance->OnGetNewCarEvent(nullptr);  // a level may open a blend
+}
+
 void GameManager::CheckGiftBtn() {
     int time = GiftTimer++;
     bool offered = time >= GiftDuration && time < giftEnds && GameData::Abtest_GP_ABCTest != 0;
