@@ -127,7 +127,9 @@ public:
     uint64_t frameOfDown = -1, frameOfPinch = -1;
     float pinched = 0;
 
-    void fetchedWindow(vec2 point) { taps.keep({.spot = screenPositionOf(point), .isSeen = true}); }
+    void fetchedWindow(vec2 point) {  // and has closed nothing
+        taps.keep({.spot = screenPositionOf(point), .isSeen = true, .isTappedThrough = true});
+    }
 
     void addPinch(float units) {
         pinched = units + (frameOfPinch == world().frameNumber ? pinched : 0);

@@ -12,33 +12,22 @@ COMPONENT(HearsEveryTap);
 COMPONENT(LosesSecondTap);
 
 namespace {
-constexpr float smallestKey = 88, farthestAstray = 132;  // units
-
-bool liesNear(const TapMemory::Sight& one, const TapMemory::Sight& other, float reach) {
-    return glm::distance(one.spot, other.spot) < reach;
-}
+constexpr float halfKey = 44, farthestAstray = 132;  // units; of the smallest key
 
 /// Two thumbs come down on both ends of a wide key. Where it costs something, a tap that follows at once has not been
 /// aimed at another key: the hand has strayed.
-bool meetSameThing(const TapMemory::Sight& one, const TapMemory::Sight& later, bool costly) {
+bool meantSame(const TapMemory::Sight& one, const TapMemory::Sight& later, bool costly = false) {
     constexpr double toAim = 0.3;  // seconds
     const bool atOnce = costly && later.time < one.time + toAim;
-    return (one.key && one.key == later.key) || liesNear(one, later, atOnce ? farthestAstray : smallestKey / 2);
+    return (one.key && one.key == later.key) ||
+           glm::distance(one.spot, later.spot) < (atOnce ? farthestAstray : halfKey);
 }
 
-bool hasGone(const Ref<Widget>& screen) { return !screen || !screen->node().active(); }
-
-bool wasThere(const Ref<Widget>& screen, const TapMemory::Sight& at) {
-    return std::ranges::find(at.screens, screen.get(), &Ref<Widget>::get) != at.screens.end();
-}
-
-/// Or one that went with the tap, such as the thanks for a payment.
-bool hitNoKey(const TapMemory::Sight& tap) { return !tap.key || !tap.key->active(); }
-
-/// Not one that has stepped aside, as the phone does during a job: it lives on, with nothing to see.
-bool isOpen(const Widget& screen) {
-    bool isBare = screen.look.empty() && !ui::listens(screen.node());
-    return screen.node().active() && !(isBare && std::ranges::none_of(screen.node().children(), &Node::active));
+/// A tap beside the price may mean nothing: the hand strays. It goes farthest on what it has only closed, such as the
+/// thanks for a payment.
+bool wentAstray(const TapMemory::Sight& tap, const TapMemory::Sight& next, const LosesSecondTap* costly) {
+    const bool hasClosed = costly && costly->newSince < tap.time && !(tap.key && tap.key->active());
+    return costly && glm::distance(tap.spot, next.spot) < (hasClosed ? farthestAstray : 2 * halfKey);
 }
 
 bool lieInOneList(const Node& key, const Node* other) {
@@ -55,12 +44,10 @@ bool slidAside(const TapMemory::Sight& first, const TapMemory::Sight& now) {
 }
 
 TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
-    Sight sight{.spot = spot, .screen = over, .isSeen = false, .screens = {}, .key = key};
+    Sight sight{.spot = spot, .screen = over, .isSeen = false, .key = key};
     sight.isTappedThrough = key && key->find<HearsEveryTap>();
     if (over) sight.isSeen = ui::poseOf(*over).tint.a > 0 && (ui::listens(over->node()) || ui::paints(*over));
     while (sight.screen && sight.screen->above()) sight.screen = sight.screen->above();
-    for (Widget* widget : Widget::all())
-        if (!widget->above() && isOpen(*widget)) sight.screens.push_back(widget);
     return sight;
 }
 
@@ -71,13 +58,16 @@ void TapMemory::keep(const Sight& ofTap) {
     latest.push_back({ofTap, std::clamp(ofTap.time + usual, lifted - usual, lifted)});
 }
 
-/// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on.
-bool TapMemory::tapsOn(const Sight& ofTap) const {
+/// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on. But who has
+/// bought there before may want the same again, so only the very next tap is lost.
+bool TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
     constexpr double toRead = 1;  // seconds
     const Sight* next = &ofTap;
     for (const Tap& tap : latest | std::views::reverse) {
-        if (next->time > tap.end + toRead || !liesNear(tap, *next, smallestKey / 2)) return false;
-        if (tap.isSeen && hasGone(tap.screen) && wasThere(ofTap.screen, tap)) return !tap.isTappedThrough;
+        if (next->time > tap.end + toRead || !meantSame(tap, *next)) return false;
+        const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
+        if (hasClosed && costly.madeAt < tap.time) return !tap.isTappedThrough;
+        if (costly.sold == ofTap.key) return false;
         next = &tap;
     }
     return false;
@@ -89,26 +79,22 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     if (ofTap.isTappedThrough) return nullptr;
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    if (costly && costly->wanted != ofTap.key && tapsOn(ofTap)) return "what lay over it has gone";
-    const Sight* next = &ofTap;
-    std::vector<const Sight*> burst{next};  // of taps that meant one thing, or may have
+    if (costly && costly->wanted != ofTap.key && tapsOn(ofTap, *costly)) return "what lay over it has gone";
+    std::vector<const Sight*> burst{&ofTap};  // of taps that meant one thing, the latest first
     for (const Tap& tap : latest | std::views::reverse) {
-        const bool meets = std::ranges::any_of(burst, [&](auto* each) { return meetSameThing(tap, *each, costly); });
-        const bool strays = std::ranges::any_of(burst, [&](auto* each) { return liesNear(tap, *each, smallestKey); });
-        const bool misses = hitNoKey(tap) && liesNear(tap, *next, farthestAstray);
-        if (!meets && !(costly && (strays || misses))) continue;  // aimed at another key
-        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next->time < tap.time + haste;
+        const Sight& next = *burst.back();
+        const bool meant = std::ranges::any_of(burst, [&](auto* each) { return meantSame(tap, *each, costly); });
+        if (!meant && !wentAstray(tap, next, costly)) continue;  // it was for another key
+        const bool isSoon = ofTap.time < tap.end + slowestSecondTap, inHaste = next.time < tap.time + haste;
         if (!isSoon && !(costly && inHaste)) return nullptr;
-        if (auto change = meets && tap.isSeen ? changeSince(tap, ofTap, costly) : nullptr) return change;
-        next = &tap;
-        if (meets || strays) burst.push_back(next);
+        if (auto change = meant && tap.isSeen ? changeSince(tap, ofTap, costly) : nullptr) return change;
+        burst.push_back(&tap);
     }
     return nullptr;
 }
 
 const char* TapMemory::changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
-    if (!wasThere(now.screen, first)) return "its screen has opened";
-    if (hasGone(first.screen)) return "what lay over it has gone";
+    if (first.screen != now.screen) return "another screen lies there";
     if (slidAside(first, now)) return "a list has slid it there";
     if (costly && costly->newSince >= first.time) return "it costs something, and has come up or been paid";
     if (costly && first.key && !first.key->active()) return "it costs something, and the key that was tapped has gone";

@@ -10,15 +10,20 @@ class HearsEveryTap : public Component {};
 
 /// Beside what may cost something. On it, and on all inside, the second of two taps is lost also when this has come to
 /// light within an open screen, or been paid, since the first; taps that follow each other faster than twice a second
-/// count as one; and calmer ones are lost, too, while they go on where the first has closed what lay over this.
+/// count as one; and calmer ones are lost, too, while they go on where the first has closed what lay over this. Where
+/// the player knows the price, it is less strict with him.
 class LosesSecondTap : public Component {
 public:
-    double newSince = 0;  ///< of `clocks.real`
-    Ref<Node> wanted;     ///< the key inside that was tapped when there was too little money: its price is known
+    const double madeAt = world().clocks.real;  ///< as a rule with its screen
+    double newSince = 0;                        ///< it has come up then, or been paid
+    Ref<Node> wanted;  ///< the key inside that was tapped when there was too little money: its price is known
+    Ref<Node> sold;    ///< the key inside that was paid and sells the same again, at the same price
 
-    void startAnew() {
+    /// When it has come up or been paid, by a key that `sellsAgain` at the same price.
+    void startAnew(Node* sellsAgain = nullptr) {
         newSince = world().clocks.real;
         wanted = nullptr;
+        sold = sellsAgain;
     }
     void onShow() override { startAnew(); }
 };
@@ -29,18 +34,16 @@ namespace ui {
 void fetchedWindow(vec2 point);
 }
 
-/// Many people tap twice, and mean what they saw at the first tap. So the second is lost on whatever has opened under
-/// the finger, or come to light there, since the first; and on what a list has slid there in place of the key that was
-/// tapped. All else hears every tap, however fast the hand.
+/// Many people tap twice, and mean what they saw at the first tap. So the second is lost if another screen lies under
+/// the finger by then, or another key that a list has slid there. All else hears every tap, however fast the hand.
 class TapMemory {
 public:
     /// What there is as a finger comes down.
     struct Sight {
         vec2 spot;
-        Ref<Widget> screen;       ///< under the finger: a popup, or one of the room's
-        bool isSeen;              ///< false where it only stops touches, as that of a popup which is closing
-        RefList<Widget> screens;  ///< all that are there
-        Ref<Node> key;            ///< that hears the finger
+        Ref<Widget> screen;  ///< under the finger: a popup, or one of the room's
+        bool isSeen;         ///< false where it only stops touches, as that of a popup which is closing
+        Ref<Node> key;       ///< that hears the finger
         double time = world().clocks.real;
         bool isTappedThrough = false;  ///< its key has `HearsEveryTap`
     };
@@ -54,7 +57,7 @@ private:
     struct Tap : Sight {
         double end;  ///< about when the finger lifted
     };
-    bool tapsOn(const Sight& ofTap) const;
+    bool tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const;
     static const char* changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly);
     std::vector<Tap> latest;
 };

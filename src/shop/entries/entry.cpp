@@ -119,7 +119,7 @@ void GameStoreChildItem::BuyBtnClick() {
     if (ZubKeys::GetCurrency(ZubKeys::GemKey) < price)
         return ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(ZubKeys::GemKey), ZubKeys::GemKey);
     spend(ZubKeys::GemKey, price, "商店内消费");
-    if (auto costly = CurrentBtn->node().find<LosesSecondTap>()) costly->startAnew();
+    if (auto costly = CurrentBtn->node().find<LosesSecondTap>()) costly->startAnew(&CurrentBtn->node());
     GameStorePurchasing::GetStoreReward(StoreGLD->Id);
     Analytics::SendEventByDic("Coin_consume",
                               {{"position", "商店内买_" + StoreGLD->Id}, {"number", formatText("{0}", price)}});

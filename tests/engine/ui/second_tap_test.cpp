@@ -43,7 +43,7 @@ TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
         logs::Capture log;
         tapTwice(each.gap, each.second, [&] { popup = showLate(); });
         EXPECT_EQ(heard, each.heard);
-        EXPECT_EQ(log.text, each.heard ? "" : "Late loses a second tap: its screen has opened since the first\n");
+        EXPECT_EQ(log.text, each.heard ? "" : "Late loses a second tap: another screen lies there since the first\n");
         game.play(0.3);
         game.tapAt(each.second);
         EXPECT_EQ(heard, each.heard + 1) << "a lost tap keeps the next one out no longer";
@@ -207,13 +207,67 @@ TEST_F(SecondTap, AndAllThatCalmlyFollowAreLostOnAPriceThatLayBelowWhatTheFirstH
     }
 }
 
+TEST_F(SecondTap, IsLostIfTheHandStrayedToAndFroWhileThePopupAboveWasClosing) {
+    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/></Box>)");
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
+    auto popup = show(R"(<Box name="Popup" order="1"><Box name="Ok" code="Touchable" w="*" h="*"/></Box>)");
+    the<Touchable>("Ok")->onTap.add(nodeOf("Ok"), [this] { the<Widget>("Popup")->alpha = 0; });
+    for (int tap = 0; tap < 6; ++tap) {
+        if (tap == 2) popup->destroy();
+        game.tapAt(spot + vec2(tap % 2 ? 50 : 0, 0));
+        game.play(0.28);
+    }
+    EXPECT_EQ(heard, 0);
+}
+
+TEST_F(SecondTap, IsTheOnlyOneOfManyCalmOnesThatIsLostWhereTheSameIsSoldAgain) {
+    const struct {
+        const char* how;
+        bool samePrice, goes, comesUpLate;
+        std::string key, paid;  // x: heard; the calm taps after the one that closes what lay over the price
+    } cases[] = {{"the same again", true, false, false, "Key", ".xxx"},
+                 {"at another price", false, false, false, "Key", "...."},
+                 {"after the page was left", true, true, false, "Key", "...."},
+                 {"that comes up as the window closes", true, true, true, "Key", "...."},
+                 {"beside it", true, false, false, "Other", "...."}};
+    for (auto& each : cases) {
+        SCOPED_TRACE(each.how);
+        auto shop = show(R"(<Box><Row name="Prices" code="LosesSecondTap" w="*" h="*" gap="0">
+            <Box name="Key" code="Touchable" w="*" h="*"/><Box name="Other" code="Touchable" w="*" h="*"/></Row></Box>)");
+        for (std::string key : {"Key", "Other"}) the<Touchable>(key)->onTap.add(nodeOf(key), [this] { ++heard; });
+        the<LosesSecondTap>("Prices")->startAnew(each.samePrice ? nodeOf("Key") : nullptr);
+        if (each.goes) nodeOf("Prices")->hide();
+        game.play(4);
+        nodeOf("Prices")->show(!each.comesUpLate);
+        auto popup = show(R"(<Box order="1"><Box name="Ok" code="Touchable" w="*" h="*"/></Box>)");
+        the<Touchable>("Ok")->onTap.add(nodeOf("Ok"), [popup, this] {
+            popup->destroy();
+            nodeOf("Prices")->show();
+        });
+        std::string paid;
+        for (size_t tap = 0; tap <= each.paid.size(); ++tap) {
+            heard = 0;
+            game.tapAt(spot + vec2(each.key == "Key" ? -200 : 200, 0));
+            game.play(0.6);
+            paid += heard ? 'x' : '.';
+        }
+        EXPECT_EQ(paid, "." + each.paid);
+        shop->destroy();
+        game.play(4);
+    }
+}
+
 TEST_F(SecondTap, IsLostIfItWentAstrayButNotOnAnotherKeyThatABriskHandAimedAt) {
     show(R"(<Box><Box name="Part" code="Touchable" w="*" h="*"/>
         <Box name="Melt" code="Touchable LosesSecondTap" w="*" h="*" hidden="true"/></Box>)");
-    the<Touchable>("Part")->onTap.add(nodeOf("Part"), [this] { nodeOf("Melt")->show(); });
-    the<Touchable>("Melt")->onTap.add(nodeOf("Melt"), [this] {
+    auto offer = [this](bool melt) {
+        nodeOf("Melt")->show(melt);
+        nodeOf("Part")->show(!melt);
+    };
+    the<Touchable>("Part")->onTap.add(nodeOf("Part"), [offer] { offer(true); });
+    the<Touchable>("Melt")->onTap.add(nodeOf("Melt"), [this, offer] {
         ++heard;
-        nodeOf("Melt")->hide();
+        offer(false);
     });
     const struct {
         float way;
@@ -224,7 +278,7 @@ TEST_F(SecondTap, IsLostIfItWentAstrayButNotOnAnotherKeyThatABriskHandAimedAt) {
         SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
         tapToAndFro(hand.way, hand.pace);
         EXPECT_EQ(heard, hand.melted);
-        nodeOf("Melt")->hide();
+        offer(false);
         game.play(1);
     }
 }
@@ -253,8 +307,8 @@ TEST_F(SecondTap, IsLostAlsoIfANudgeOfTheListCameBetweenThoughThatIsNoTap) {
 }
 
 TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
-    show(R"(<Box><Box name="First" code="Touchable" w="*" h="*"/></Box>)");
     showLate();
+    nodeOf("Page")->add<Touchable>();
     nodeOf("Late")->hide();
     tapTwice(0.1, spot, [&] { nodeOf("Late")->show(); });
     EXPECT_EQ(heard, 1) << "a key that moves under the finger within its screen";
