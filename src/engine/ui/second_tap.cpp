@@ -16,8 +16,8 @@ constexpr float halfKey = 44, farthestAstray = 132;  // units; of the smallest k
 
 /// Two thumbs come down on both ends of a wide key. Where it costs something, a tap that follows at once has not been
 /// aimed at another key: the hand has strayed.
-bool meantSame(const TapMemory::Sight& one, const TapMemory::Sight& later, bool costly = false) {
-    constexpr double toAim = 0.3;  // seconds
+bool meantSame(const TapMemory::Sight& one, const TapMemory::Sight& later, bool costly) {
+    constexpr double toAim = 0.38;  // seconds
     const bool atOnce = costly && later.time < one.time + toAim;
     return (one.key && one.key == later.key) ||
            glm::distance(one.spot, later.spot) < (atOnce ? farthestAstray : halfKey);
@@ -64,7 +64,7 @@ bool TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
     constexpr double toRead = 1;  // seconds
     const Sight* next = &ofTap;
     for (const Tap& tap : latest | std::views::reverse) {
-        if (next->time > tap.end + toRead || !meantSame(tap, *next)) return false;
+        if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return false;
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
         if (hasClosed && costly.madeAt < tap.time) return !tap.isTappedThrough;
         if (costly.sold == ofTap.key) return false;

@@ -220,6 +220,21 @@ TEST_F(SecondTap, IsLostIfTheHandStrayedToAndFroWhileThePopupAboveWasClosing) {
     EXPECT_EQ(heard, 0);
 }
 
+TEST_F(SecondTap, IsNoneIfTheHandHasAimedAnewAtTheSameKey) {
+    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/></Box>)");
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
+    auto popup = show(R"(<Box order="1"><Box name="Ok" code="Touchable" w="*" h="*"/></Box>)");
+    the<Touchable>("Ok")->onTap.add(nodeOf("Ok"), [popup] { popup->destroy(); });
+    std::string paid;
+    for (float aside : {0, 0, 100}) {
+        heard = 0;
+        game.tapAt(spot + vec2(aside, 0));
+        game.play(0.6);
+        paid += heard ? 'x' : '.';
+    }
+    EXPECT_EQ(paid, "..x");
+}
+
 TEST_F(SecondTap, IsTheOnlyOneOfManyCalmOnesThatIsLostWhereTheSameIsSoldAgain) {
     const struct {
         const char* how;
@@ -273,7 +288,7 @@ TEST_F(SecondTap, IsLostIfItWentAstrayButNotOnAnotherKeyThatABriskHandAimedAt) {
         float way;
         double pace;
         int melted;
-    } hands[] = {{45, 0.18, 0}, {120, 0.2, 0}, {105, 0.42, 3}, {45, 0.6, 3}};
+    } hands[] = {{45, 0.18, 0}, {120, 0.36, 0}, {105, 0.42, 3}, {45, 0.6, 3}};
     for (auto& hand : hands) {
         SCOPED_TRACE(formatText("{0} units, {1} s", hand.way, hand.pace));
         tapToAndFro(hand.way, hand.pace);
