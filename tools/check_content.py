@@ -19,6 +19,7 @@ from xml.parsers import expat
 sys.path.insert(0, str(Path(__file__).resolve().parents[1] / "content/scripts"))
 
 from content import Content as Sources
+from economy import PEDALS
 from list_pictures import named_pictures
 from source import Place, Unreadable, read_text
 
@@ -146,11 +147,24 @@ def wishes_of_sheets(generated, content):
             yield from filter(None, (content.wish_in(cell, f"{file.name}:{number}") for cell in row))
 
 
-def lacking(project, generated, pictures_of_rows):
-    """The first wish for each thing that is not there. The pictures of rows come with what they show."""
+def wishes_of_rows(sources):
+    """What the game finds by the id in a row."""
+    for path, about in named_pictures(sources).items():
+        yield Wish("picture", path, about)
+    for car in sources.economy.cars.values():
+        models = [f"cars/car_{car.id}{form}" for form in ("", "_far", "_race")]
+        models += [f"parts/car_{car.id}"] if car.kind != PEDALS else []
+        yield from (Wish("model", f"models/{model}", f"the car {car.id}") for model in models)
+    for event, (_, _, popup, _) in sources.economy.activities.items():
+        if popup:
+            yield Wish("template", popup, f"the event {event}")
+
+
+def lacking(project, generated, wishes_of_rows):
+    """The first wish for each thing that is not there."""
     content = Content(project, generated)
     wishes = [*wishes_of_code(project, content), *wishes_of_scenes(project), *wishes_of_sheets(generated, content)]
-    wishes += [Wish("picture", path, about) for path, about in pictures_of_rows.items()]
+    wishes += wishes_of_rows
     for file in sorted((project / "res").rglob("*.xml")):
         if not file.relative_to(project / "res").parts[0].startswith("Styles"):
             wishes += wishes_of_template(file, project, content)
@@ -201,7 +215,7 @@ def main(project=Path(__file__).resolve().parents[1], generated=None):
     if not generated.is_dir():
         sys.exit(f"{generated} is missing: tools/build.sh makes it")
     try:
-        missing = lacking(project, generated, named_pictures(Sources(project / "content")))
+        missing = lacking(project, generated, wishes_of_rows(Sources(project / "content")))
         flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project)]
     except Unreadable as unreadable:
         sys.exit(str(unreadable.fault))

@@ -232,6 +232,8 @@ class Story:
             elif not chat.summary:
                 chat.summary = Words.read(place, text)
             elif not chat.acts["start"] and (head := re.fullmatch(rf"({'|'.join(HEAD_LINES)}): (.+)", text)):
+                if getattr(chat, head[1]):
+                    raise Unreadable(place, f"the chat has two lines '{head[1]}'")
                 setattr(chat, head[1], HEAD_LINES[head[1]](place, head[2]))
             elif text in ACTS:
                 open_blocks = [(-1, chat.acts.setdefault(text, []))]

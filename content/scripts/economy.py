@@ -4,6 +4,7 @@ from dataclasses import dataclass
 from functools import cache, cached_property
 from typing import NamedTuple
 
+from source import Unreadable, numbers_in
 from special_cars import VALUE_COLUMNS
 
 CLASSES = ["D", "C", "B", "A", "A+", "S", "S+", "SS", "SS+", "SSS"]
@@ -19,6 +20,12 @@ BONNET, WING, PAINT, DECAL, SUSPENSION, WHEEL, ENGINE, EXHAUST, BUMPER = 1, 2, 3
 TOP_STAR = 12
 
 FREE_CASH_A_DAY = 15       # gifts
+
+# Keys of the model whose numbers may be negative, and those that a zero would break
+BELOW_ZERO = {"bend", "extra_speed", "wear", "性能指数波动"}
+NEVER_ZERO = ("price.first", "price.fixed", "value.sell_over_buy", "exp.first", "exp.last", "parts.first", "parts.growth",
+              "parts.prices", "boxes.", "goals.", "achievements.", "race.unlock", "race.wins", "race.place", "race.laps",
+              "race.star_time", "race.car.")
 
 # Repair operations
 IGNITION = 120
@@ -120,6 +127,13 @@ class Pack(NamedTuple):
     label: str = ""        # 折扣: percent off; 倍数: percent of value
     percent: int = 0
 
+    @classmethod
+    def read(cls, *cells):
+        pack = cls(*cells)
+        if any(isinstance(number, str) for number in (pack.price, pack.amount, pack.gift, pack.percent)):
+            raise TypeError("words in place of a number")
+        return pack
+
 
 class Reward(NamedTuple):
     word: str = ""
@@ -149,12 +163,13 @@ class Economy:
         self.model, self.story_cues = model, story_cues
         self.repairs_by_video = repairs_by_video     # chat -> its `repairs:`, which a video in the chat does at once
         self.payers_of_parts = payers_of_parts       # chats whose customer pays twice the price of new parts
+        self._expect_usable_numbers()
         self.ladder = list(self._ladder_cars())
         self.cars = {car.id: car for car in [*self.ladder, *self._special_cars()]}
         self.levels = [self._level(number) for number in range(1, len(model["levels"]["start"]) + 1)]
         self.parts = [*self._listed_parts(), *self._factory_parts()]
         self.kings = {key: King(key, *row) for key, row in model["kings"].items()}
-        self.packs = [Pack(*row) for row in model["shop"]["rows"]]
+        self.packs = [Pack.read(*row) for row in model["shop"]["rows"]]
         self.activities = {name: row for name, row in model["activities"].items() if name != "window"}
         self.cheapest_part = min(part.cost for part in self.parts if part.star and part.currency == CASH)
         self._cheapest = {car.car_class: car.market_price for car in reversed(self.ladder)}
@@ -224,7 +239,22 @@ class Economy:
                 for group, (word, steps) in enumerate(self.model["achievements"].items(), 1)
                 for step, (count, coins) in enumerate(steps, 1)]
 
+    def _expect_usable_numbers(self):
+        for number, (table, key, cells) in numbers_in(self.model):
+            name = f"{table}.{key}"
+            if (number < 0 and key not in BELOW_ZERO) or (number == 0 and name.startswith(NEVER_ZERO)):
+                raise Unreadable(self.model.place(table, key, cells), f"{name} cannot be {number}")
+
+    def _expect_usable_chapters(self):
+        for chapter, step in enumerate(self.model["ladder"], 1):
+            if step["class"] not in CLASSES:
+                raise Unreadable(self.model.place(step.name, "class"), f"the classes of cars are {', '.join(CLASSES)}")
+            if all(":" in car for car in step["cars"].ids()):
+                raise Unreadable(self.model.place(step.name, "cars"),
+                                 f"chapter {chapter} needs a car without a lock: its price sets those of level {chapter}")
+
     def _ladder_cars(self):
+        self._expect_usable_chapters()
         price = self.model["price"]
         cards = [(chapter, card, step["class"], text)
                  for chapter, step in enumerate(self.model["ladder"], 1) for card, text in enumerate(step["cars"].ids(), 1)]
@@ -236,7 +266,10 @@ class Economy:
 
     def _special_cars(self):
         for car, (car_class, price, chapter) in self.model["special"].items():
-            height = max(other.height for other in self.ladder if other.car_class == car_class)
+            heights = [other.height for other in self.ladder if other.car_class == car_class]
+            if not heights:
+                raise Unreadable(self.model.place("special", car), f"no car on the ladder has the class {car_class}")
+            height = max(heights)
             yield self._car(car, price, height, car_class=car_class, chapter=chapter, card=1 if chapter else -1,
                             lock="gem" if chapter else "", lock_coins=0)
 

@@ -2,6 +2,7 @@
 import re
 import tomllib
 import traceback
+from collections import Counter
 from contextlib import contextmanager
 from difflib import get_close_matches
 from pathlib import Path
@@ -53,11 +54,11 @@ def filled_lines(path):
 
 
 COMMENT = re.compile(r'("[^"]*")|#.*')
-TABLE_HEAD = re.compile(r"\[+([\w.]+)\]+\s*")
+TABLE_HEAD = re.compile(r"(\[+)([\w.]+)\]+\s*")
 
 
 class Table(dict):
-    """A table of a TOML file that can tell where its values stand.
+    """A table of a TOML file that can tell where its values stand. The third below [[ladder]] is called ladder.3.
 
     When a reader fails, the value that was read last is the likely cause."""
     read_last = None                     # arguments of `TomlFile.place`, after the file
@@ -82,7 +83,7 @@ class Table(dict):
         """What looks much like the key is probably its misspelling. Otherwise the table's values tell where it stands."""
         slips = get_close_matches(key, self, 1, 0.75)
         cells = [cell for value in super().values() for cell in (value if isinstance(value, list) else [value])]
-        raise Unreadable(self.file.place(self.name, *slips) if slips else self.file.place(self.name, "", cells),
+        raise Unreadable(self.file.place(self.name, *slips) if slips else self.file.place(self.name, cells=cells),
                          f"{f'[{self.name}]' if self.name else 'the file'} lacks '{key}'"
                          + "".join(f"; what comes nearest is '{word}'" for word in slips))
 
@@ -92,7 +93,8 @@ class Table(dict):
             return Table(value, file, f"{table}.{key}" if table else key)
         if not isinstance(value, list):
             return value
-        return Row([Table._placed(cell, file, table, key) for cell in value], file, table, key)
+        return Row([Table._placed(cell, file, table, f"{key}.{number}" if isinstance(cell, dict) else key)
+                    for number, cell in enumerate(value, 1)], file, table, key)
 
 
 class Row(list):
@@ -110,13 +112,28 @@ class Row(list):
         Table.read_last = self.where
         return super().__getitem__(index)
 
+    def place(self):
+        file, *where = self.where
+        return file.place(*where)
+
     def ids(self):
         """Its cells. An id without its quotes would be a number, which fits none."""
         for cell in self:
-            if not isinstance(cell, str):
-                file, *where = self.where
-                raise Unreadable(file.place(*where), f"expected an id in quotes, not {cell}")
+            if not isinstance(cell, str) or not cell:
+                raise Unreadable(self.place(), f"expected an id in quotes, not {cell!r}")
         return self
+
+
+def numbers_in(value, *where):
+    """Every number in a table, with what `TomlFile.place` needs to find it."""
+    if isinstance(value, Table):
+        for key, inner in dict.items(value):
+            yield from numbers_in(inner, value.name, key, [inner])
+    elif isinstance(value, Row):
+        for cell in list.__iter__(value):
+            yield from numbers_in(cell, *value.where[1:])
+    elif isinstance(value, (int, float)):
+        yield value, where
 
 
 class TomlFile(Table):
@@ -130,12 +147,17 @@ class TomlFile(Table):
             line = re.search(r"at line (\d+)", str(error))
             raise Unreadable(Place(path, int(line[1]) if line else len(numbered_lines(path))), str(error)) from None
 
-    def place(self, table, word="", cells=()):
+    def place(self, table, word=None, cells=()):
         """The line that gives the key `word` in `table`, or else the first that holds it there, or else below; from there
         on the first that holds all `cells`. A table without a head of its own is a key in the one around it."""
         lines = [(place, COMMENT.sub(r"\1", line)) for place, line in filled_lines(self.path)]
-        heads = {number: head[1] for number, (_, line) in enumerate(lines) if (head := TABLE_HEAD.fullmatch(line))}
-        words = [word] if word else []
+        heads, entries = {}, Counter()
+        for number, (_, line) in enumerate(lines):
+            if head := TABLE_HEAD.fullmatch(line):
+                brackets, name = head.groups()
+                entries[name] += 1
+                heads[number] = name if brackets == "[" else f"{name}.{entries[name]}"
+        words = [] if word is None else [word]
         while table and not (own := [number for number, head in heads.items() if f"{head}.".startswith(f"{table}.")]):
             table, _, key = table.rpartition(".")
             words.insert(0, key)
@@ -148,7 +170,7 @@ class TomlFile(Table):
 
         def whole(value):
             beside = r"\w" if isinstance(value, str) else r'\w"'     # a number stands in no quotes
-            return rf"(?<![{beside}]){re.escape(str(value))}(?![{beside}])"
+            return rf"(?<![{beside}]){re.escape(str(value))}(?![{beside}])" if value != "" else '""'
 
         for word in words:
             places = first(end, rf'^"?{re.escape(str(word))}"?\s*='), first(end, whole(word)), first(len(lines), whole(word)), found

@@ -1,8 +1,9 @@
 """Reads texts/*.txt and makes the language files. texts/README.md describes the format."""
 import re
 from dataclasses import dataclass, field
+from difflib import get_close_matches
 
-from source import Fault, Place, numbered_lines
+from source import Fault, Place, Unreadable, numbered_lines
 
 # Code in the sources -> ending of the language file's name
 LANGUAGES = {"en": "en", "zh": "zh_hans", "tw": "zh_hant", "ja": "ja", "ko": "ko", "ru": "ru",
@@ -68,6 +69,9 @@ class Texts:
             self._read(path)
 
     def english(self, key):
+        if key not in self.by_key:
+            alike = get_close_matches(key, self.by_key, 1, 0)
+            raise Unreadable(self.by_key[alike[0]].place, f"the text {key} is missing; one like it stands here")
         return self.by_key[key].text("en")
 
     def language_files(self, mark_breaks):

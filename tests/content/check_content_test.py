@@ -6,7 +6,7 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
-from check_content import Unreadable, catalogue_flaws, keys_that_do_more, lacking
+from check_content import Sources, Unreadable, Wish, catalogue_flaws, keys_that_do_more, lacking, wishes_of_rows
 
 PROJECT = {
     "src/core/scene_id.h": "enum class SceneId {\n    Init = 0,\n    Race = 1,\n};",
@@ -57,7 +57,7 @@ class ContentCheck(unittest.TestCase):
                          ["res/_Popup/Shop.xml:2: a key named DailyBtn", "res/_Popup/Shop.xml:3: a key named RaceBtn"])
 
     def test_names_what_is_missing_and_nothing_else(self):
-        missing = found_by(lacking, PROJECT, {"cars/ico_1": "a car", "cars/ico_3": "a new car"})
+        missing = found_by(lacking, PROJECT, [Wish("picture", "cars/ico_1", "a car"), Wish("picture", "cars/ico_3", "a new car")])
         self.assertCountEqual(
             [f"{wish.kind} {wish.name}" for wish in missing],
             ["template _Popup/Lost", "template LostAtTop", "template _Kit/Lost", "template _Scene/Race",
@@ -66,9 +66,20 @@ class ContentCheck(unittest.TestCase):
              "text ui_lost_in_code", "text ui_lost_default", "text txt_lost_in_sheet"])
         self.assertIn("src/shop/shop.cpp:4", [wish.place for wish in missing])
 
+    def test_asks_for_what_the_rows_of_the_sheets_need(self):
+        sources = Sources()
+        missing = {wish.name for wish in found_by(lacking, PROJECT, wishes_of_rows(sources))}
+        self.assertLessEqual({"cars/ico_1001000", "models/cars/car_1001000_race", "models/parts/car_1001000",
+                              "GameDriveCarSelectPopup"}, missing)
+        self.assertNotIn("models/parts/car_1034000", missing)      # nobody tunes the sled
+        del sources.texts.by_key["txt_name_CarConfiguration_id_1001000"]
+        with self.assertRaises(Unreadable) as raised:
+            list(wishes_of_rows(sources))
+        self.assertRegex(str(raised.exception.fault), r"texts/cars.txt:\d+: error: the text .*1001000 is missing")
+
     def test_names_the_line_of_broken_xml(self):
         with self.assertRaises(Unreadable) as raised:
-            found_by(lacking, PROJECT | {"res/_Popup/Shop.xml": "<Box>\n</Lost>"}, {})
+            found_by(lacking, PROJECT | {"res/_Popup/Shop.xml": "<Box>\n</Lost>"}, [])
         self.assertIn("res/_Popup/Shop.xml:2: error: broken XML", str(raised.exception.fault))
 
 

@@ -13,79 +13,94 @@ CONTENT = Path(__file__).resolve().parents[2] / "content"
 sys.path.insert(0, str(CONTENT / "scripts"))
 
 from checks.rewards import GIVEN
+from content import Content
+from economy import CASH, COINS, PAINT
 from line_breaks import BREAK, LineBreaks
 from make import make, write
 from texts import Texts
 
-# File, what stands there, what takes its place, words of the message. The fault must name the changed line.
+# File, a pattern whose group is replaced, what takes its place, words of the message. The fault must name the changed line.
+# Whatever a designer or writer may change stands in no pattern.
 BREAKAGES = [
-    ("economy/model.toml", "first = 10000", "first = = 10000", "Invalid value"),
-    ("economy/model.toml", '"配件 1 70006"], [21', '"配件 1 70099"], [21', "names no part"),
-    ("economy/model.toml", '[3, "金币 15"]', '[3, "金帀 15"]', "cannot be given here"),
-    ("economy/model.toml", '[3, "金币 15"]', '[3, "车辆解锁 1 1004000"]', "cannot be given here"),
-    ("economy/model.toml", 'prizes = ["快速维修卡 3"', 'prizes = ["钱 3000"', "cannot be given here"),
-    ("economy/model.toml", "解锁车辆 1 1017000", "解锁车辆 1 1012000", "is of no use"),
-    ("economy/model.toml", '[40, "车辆 1 1021000"]', '[40, "车辆 1 1036000"]', "names no king car"),
-    ("economy/model.toml", "first = 1500 ", "frist = 1500 ", "[parts] lacks 'first'; what comes nearest is 'frist'"),
-    ("economy/model.toml", '7 = ["加速", 2.0]', '7 = ["加诉", 2.0]', "not 加诉"),
-    ("economy/model.toml", "growth = 1.75", 'growth = "1.75"', "a value the wrong kind"),
-    ("economy/model.toml", '["10001", "10002"', '[10001, "10002"', "expected an id in quotes, not 10001"),
-    ("economy/model.toml", '["1043000"]', '[1043000]', "expected an id in quotes, not 1043000"),
-    ("economy/model.toml", '["1043000"]', '["1043001"]', "there is no car 1043001"),
-    ("economy/model.toml", '7 = ["加速", 2.0]', '7 = [7, 2.0]', "not 7"),
-    ("economy/model.toml", '"操控" = [60', '"控操" = [60', "unknown or missing"),
-    ("economy/model.toml", "60001 = 4600", "60001 = 1500", "the tuning lesson loses the part"),
-    ("economy/model.toml", "R_Modify_car = 2000", "R_Modify_car = 1500", "at level 1 R_Modify_car pays 1500"),
-    ("economy/model.toml", "suspension = 0.4 ", "suspension = 1 ", "the suspension costs"),
-    ("economy/model.toml", "share = { 10 = 0.040", "share = { 10 = 0.9", "would pay the player"),
-    ("economy/model.toml", "offline = [0.0008, 0.000457]", "offline = [0.0008, 0.0002]", "level 13 pays 490, less than level 12"),
-    ("economy/model.toml", '["10001", "10002", "10003"]', '["10001", "10099"]', "no repair list 10099"),
-    ("economy/model.toml", '301, "每小时一次"', '301, "不限购"', "prints money"),
-    ("economy/model.toml", '"车辆特惠包", "USD", 4.99', '"车辆特惠包", "USD", 9.99', "but its price buys 980 coins"),
-    ("economy/model.toml", '501, "永久限购", "倍数", 200', '501, "永久限购", "倍数", 900', "claims 900% value"),
-    ("economy/model.toml", '"Q_mouheqi"]', '"Q_nobody"]', "no chat Q_nobody"),
-    ("economy/model.toml", '"R_Car_sell2", "Q_mouheqi"]', '"Q_mouheqi"]', "R_Car_sell2 is missing here, so it never comes"),
-    ("economy/model.toml", '503, "永久限购"]', '503]', "wrong length"),
-    ("economy/model.toml", "[18, 4], [25, 8]", "[18, 4, 1], [25, 8]", "wrong length"),
-    ("economy/model.toml", '"1026000", "1025000", "1029000"', '"1025000", "1026000", "1029000"', "would have to wait"),
-    ("cars/roster.toml", '"78AAD8"', '"78AADZ"', "hexadecimal"),
-    ("cars/parts.toml", "flat4 = ", "flat = ", "lack res/engine_sound/flat/high_off.ogg"),
-    ("story/story.txt", "[1_9 picture]: paint_30005", "[1_9]: paint_30005", "does not fit its rule"),
-    ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kessel, red", "did you mean Edelmark Kiesel?"),
-    ("story/story.txt", "car: Edelmark Kiesel, red", "car: Edelmark Kiesel, pink", "not in pink"),
-    ("story/story.txt", "car: Edelmark Kiesel, red\nrepairs", "car: Pellaro Notturna\nrepairs", "only a race can be about"),
-    ("story/story.txt", "repairs: list 10008", "repairs: list 10099", "no repair list 10099"),
-    ("story/story.txt", "60 s after S_Fat", "60 s after S_Nobody", "no such chat"),
-    ("story/story.txt", "comes: at level 2", "comes: at level 1", "never reaches it"),
-    ("story/story.txt", "about level 2, 60 s after S_Fat", "about level 2", "nothing brings S_orsun_01"),
-    ("story/story.txt", "[accept] It's four.", "[accept pay 100] It's four.", "only a line of its own pays"),
-    ("story/story.txt", "halo [4_2 pay 10,000]", "halo [4_2 pay sale]", "only a sell order"),
-    ("story/story.txt", "[5_2 bill 10,000]", "[5_2 bill 5,000]", "takes a video, but brings no more"),
-    ("story/story.txt", "accept wish part 30005]", "accept wish part 30006]", "30006 must cost cash"),
-    ("story/story.txt", "accept wish part 30005]", "accept wish part 30099]", "no tuning part 30099"),
-    ("story/story.txt", "accept wish engine]", "accept wish bumper sticker]", "nobody can wish for 'bumper sticker'"),
-    ("story/story.txt", "car: Asahina Raijin, purple, any stars\ngranny: Three", "car: any\ngranny: Three", "does not offer every such car"),
-    ("story/story.txt", "greta [4_2 pay 80%", "greta [4_2 pay 50%", "takes the car and does not pay it"),
-    ("story/story.txt", "[3_2 cash 10% of price] Sure.", "[3_2] Sure.", "nothing fills in {cash}"),
-    ("story/story.txt", "> I see a colour.", "> I see a colour, and it is far too long for a key.", "a button holds 36"),
-    ("story/story.txt", "买了辆{car}。小巧", "买了辆{cra}。小巧", "nothing fills in '{cra}'"),
-    ("story/languages/de.txt", "hab ich einen {car}", "hab ich einen {auto}", "nothing fills in '{auto}'"),
-    ("story/story.txt", "  > [accept] I keep secrets", "> [accept] I keep secrets", "an answer stands further in"),
-    ("story/story.txt", "after\nme: No sand", "me: No sand", "the chat has ended before this line"),
-    ("story/loop.txt", "why: Grandma Pepper", "wha: Grandma Pepper", "needs 5 tales with 'wha', not 1"),
-    ("story/loop.txt", "why: Grandma Pepper", "wha: Grandma Pepper", "tale 5 has no 'why'"),
-    ("story/languages/de.txt", "Loud. | Laut.", "Louder. | Laut.", "a line of this chat in English"),
-    ("story/languages/de.txt", "Kann die Motorhaube", "Kann die Haube", "'Haube' is called 'Motorhaube'"),
-    ("story/languages/fr.txt", "Fermeture des portes\u00a0!", "Fermeture des portes!", "put a blank before !"),
-    ("texts/events.txt", "« {0} » comptent", "«{0}» comptent", "quote with « »"),
-    ("texts/README.md", "| capó ~~", "| capota ~~", "says 'capota', but txt_refit_tyoe_cover says 'Capó'"),
-    ("story/people.txt", "character_101", "character_199", "txt_role_name_character_199 is missing"),
-    ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {0} neu", "placeholders"),
-    ("texts/dormant.txt", "de: Riecht noch neu", "de: Riecht {car} neu", "only numbers stand in braces"),
-    ("texts/dormant.txt", "de: Riecht noch neu", "de: " + "Riecht noch neu " * 9, "too long"),
-    ("texts/yard.txt", "en: Tasks", "en: =", "the English itself cannot be '='"),
-    ("story/loop.txt", "Soap, sponge, action! |", "= |", "the English itself cannot be '='"),
-    ("texts/dormant.txt", "txt_des_CarAttrition_attrition_90\n", "txt_des_CarAttrition_attrition_80\n", "already stands"),
+    ("economy/model.toml", r"^first = (\S+)", "= 1", "Invalid value"),
+    ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "配件 1 99999", "names no part"),
+    ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "车辆 1 1036000", "names no king car"),
+    ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "金帀 15", "cannot be given here"),
+    ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "车辆解锁 1 1004000", "cannot be given here"),
+    ("economy/model.toml", r'^prizes = \["([^"]+)', "钱 3000", "cannot be given here"),
+    ("economy/model.toml", r'^prizes = \["([^"]+)', "解锁车辆 1 1001000", "is of no use"),
+    ("economy/model.toml", r"^\[parts\].*?^(first) = ", "frist", "[parts] lacks 'first'; what comes nearest is 'frist'"),
+    ("economy/model.toml", r"^growth = (\S+)", '"1.75"', "a value the wrong kind"),
+    ("economy/model.toml", r'^lists = .*?("\w+")', "10001", "expected an id in quotes, not 10001"),
+    ("economy/model.toml", r'^lists = .*?("\w+")', '""', "expected an id in quotes, not ''"),
+    ("economy/model.toml", r'^lists = .*?("\w+")', '"10099"', "no repair list 10099"),
+    ("economy/model.toml", r'^\[kinds\].*?\[("\w+")', "1043000", "expected an id in quotes, not 1043000"),
+    ("economy/model.toml", r'^\[kinds\].*?\[("\w+")', '"1043001"', "there is no car 1043001"),
+    ("economy/model.toml", r'^score = \{ \w+ = \[("\w+")', '"加诉"', "not 加诉"),
+    ("economy/model.toml", r'^score = \{ \w+ = \[("\w+")', "7", "not 7"),
+    ("economy/model.toml", r'^"(操控)" = ', "控操", "unknown or missing"),
+    ("economy/model.toml", r"^prices = ([^\n]+)", "{ 60001 = 1 }", "the tuning lesson loses the part"),
+    ("economy/model.toml", r"^prices = ([^\n]+)", "{ 60099 = 4600 }", "there is no part or group 60099"),
+    ("economy/model.toml", r"^loop = .*?R_Modify_car = (\d+)", "1", "at level 1 R_Modify_car pays 1,"),
+    ("economy/model.toml", r"^suspension = (\S+)", "9", "the suspension costs"),
+    ("economy/model.toml", r"^share = \{ \w+ = ([\d.]+)", "9", "would pay the player"),
+    ("economy/model.toml", r"^offline = ([^\n]+?\])", "[0.01, 0.00001]", "less than level"),
+    ("economy/model.toml", r'"广告", \d+, "\w+", \d+, \d+, "(\w+)"', "不限购", "prints money"),
+    ("economy/model.toml", r'"车辆特惠包", "USD", ([\d.]+)', "9999.99", "but its price buys"),
+    ("economy/model.toml", r'"giftpack_003_01"(?:, [^,\]]+){7}([^\]]*)', ', "倍数", 99999', "claims 99999% value"),
+    ("economy/model.toml", r'("coinpack_001", )', "", "wrong length"),
+    ("economy/model.toml", r'"coinpack_001"(, )', ', "金币", ', "words in place of a number"),
+    ("economy/model.toml", r'^"累积收车数量" = \[\[\d+(, \d+)', ", 4, 1", "wrong length"),
+    ("economy/model.toml", r'^order = \["(\w+)', "Q_nobody", "no chat Q_nobody"),
+    ("economy/model.toml", r'^order = (\["[^\n]+)', '["R_Car_order"]', "R_Fix_wash is missing here, so it never comes"),
+    ("economy/model.toml", r'^\[coin_cars\].*?^cars = \["\w+"(, )', ', "1032000", ', "would have to wait"),
+    ("economy/model.toml", r"^reward = (\S+)", "-0.2", "levels.reward cannot be -0.2"),
+    ("economy/model.toml", r"^laps   = (\d+)", "0", "race.laps cannot be 0"),
+    ("economy/model.toml", r'^"展厅" = \[.+?\], \[\d+, [\d.]+, (\d+)', "0", "a place costs cash and coins"),
+    ("economy/model.toml", r"^\[\[ladder\]\].*?^\[\[ladder\]\].*?^cars = ([^\n]+)", "[]", "chapter 2 needs a car without a lock"),
+    ("economy/model.toml", r'^\[\[ladder\]\].*?^\[\[ladder\]\].*?^class = "(\w+)', "E", "the classes of cars are D, C"),
+    ("economy/model.toml", r"^\[\[ladder\]\].*?^cars = .*?()\]", ', "1099000"', "1099000 is not in cars/roster.toml"),
+    ("economy/model.toml", r"^broken = .*?()\]", ", 10", "one entry for each level"),
+    ("economy/model.toml", r'^rivals = \["(\w+)', "1099000", "a rival is a car and its paint"),
+    ("cars/roster.toml", r'"([0-9A-F]{6})"', "78AADZ", "hexadecimal"),
+    ("cars/roster.toml", r"^colours = \{()", ' "no colour" = "78AADA",', "txt_colour_no_colour is missing"),
+    ("cars/parts.toml", r'^30001 = \["([^"]+)', "no colour", "txt_colour_no_colour is missing"),
+    ("cars/parts.toml", r"^\[engine_sounds\].*?^(\w+) = ", "flat", "lack res/engine_sound/flat/high_off.ogg"),
+    ("story/story.txt", r"\[1_9( picture)\]", "", "does not fit its rule"),
+    ("story/story.txt", r"^car: CAR(), COLOUR", "s", "did you mean CAR?"),
+    ("story/story.txt", r"^car: CAR, (COLOUR)", "no colour", "but not in no colour"),
+    ("story/story.txt", r"^car: (CAR, COLOUR)\n", "CONCEPT", "only a race can be about"),
+    ("story/story.txt", r"^repairs: (foam, wash)\nfinch", "list 10099", "no repair list 10099"),
+    ("story/story.txt", r"60 s after (S_test_find)", "S_Nobody", "no such chat"),
+    ("story/story.txt", r"^comes: at level (\d)\ncar: CAR, ", "1", "never reaches it"),
+    ("story/story.txt", r"(, 60 s after S_test_find)", "", "nothing brings S_test_repair"),
+    ("story/story.txt", r"\[accept (bill 5,000)\]", "pay 100", "only a line of its own pays"),
+    ("story/story.txt", r"^finch \[pay (bill)\]", "sale", "only a sell order"),
+    ("story/story.txt", r"accept bill (10,000)", "5,000", "takes a video, but brings no more"),
+    ("story/story.txt", r"wish part (PAINT)", "FOR_COINS", "must cost cash"),
+    ("story/story.txt", r"wish part (PAINT)", "30099", "no tuning part 30099"),
+    ("story/story.txt", r"accept wish (engine)\] Only", "bumper sticker", "nobody can wish for 'bumper sticker'"),
+    ("story/story.txt", r"^car: (CAR)\nfinch: And", "any", "does not offer every such car"),
+    ("story/story.txt", r"^finch \[pay (100)% of", "50", "takes the car and does not pay it"),
+    ("story/story.txt", r"( \[cash 10% of price\]) Sure\. \{cash\} for delivery", "", "nothing fills in {cash}"),
+    ("story/story.txt", r"> \[refuse\] (I have none)", "I have none, and this is far too long for a key", "a button holds 36"),
+    ("story/story.txt", r"我想要一辆(\{car\})", "{cra}", "nothing fills in '{cra}'"),
+    ("story/story.txt", r"^(  )> \[accept bill", "", "an answer stands further in"),
+    ("story/story.txt", r"^(after\n)me: Squeaky clean\.", "", "the chat has ended before this line"),
+    ("story/loop.txt", r"^~\w+\n(\w+): ", "wha", "needs 5 tales with 'wha', not 1"),
+    ("story/loop.txt", r"^== [^\n]+\n([^\n|]+) \|", "=", "the English itself cannot be '='"),
+    ("story/languages/de.txt", r"^\w[^\n|]+ \| ([^\n]+)", "Ein {auto}.", "nothing fills in '{auto}'"),
+    ("story/languages/de.txt", r"^(\w[^\n|]+) \| ", "Nobody says this.", "a line of this chat in English"),
+    ("story/languages/de.txt", r"^\w[^\n|]+ \| ([^\n]+)", "Die Haube.", "'Haube' is called 'Motorhaube'"),
+    ("story/languages/fr.txt", r"^\w[^\n|]+ \| ([^\n]+)", "Vite!", "put a blank before !"),
+    ("story/people.txt", r"(character_\w+)", "character_nobody", "txt_role_name_character_nobody is missing"),
+    ("texts/events.txt", r"^fr: ([^\n]+)", "«Vite»", "quote with « »"),
+    ("texts/README.md", r"^\| bonnet (?:[^|\n]+\|){9} (\w+)", "capota", "says 'capota', but txt_refit_tyoe_cover says"),
+    ("texts/dormant.txt", r"^de: ([^\n]+)", "Riecht {7} neu", "placeholders"),
+    ("texts/dormant.txt", r"^de: ([^\n]+)", "Riecht {car} neu", "only numbers stand in braces"),
+    ("texts/dormant.txt", r"^room: [^\n]+\n(?:\w[^\n]+\n)*?de: ([^\n]+)", "Riecht noch neu " * 99, "too long"),
+    ("texts/yard.txt", r"^en: ([^\n]+)", "=", "the English itself cannot be '='"),
+    ("texts/yard.txt", r"^((?:ui|txt)_\w+)$", "ui_horn_title", "already stands"),
 ]
 
 
@@ -99,16 +114,35 @@ class MakeTest(unittest.TestCase):
         return subprocess.run(command, capture_output=True, encoding="utf-8")
 
     def test_each_breakage_is_found_at_its_line(self):
-        for file, old, new, message in BREAKAGES:
-            with self.subTest(new):
+        fill_in = self.add_chats_to_break()
+        self.assertEqual(make(self.sources, is_draft=True, only_check=True)[0], [])
+        for file, pattern, new, message in BREAKAGES:
+            with self.subTest(new=new, message=message):
                 path = self.sources / file
                 text = path.read_text("utf-8")
-                line = text.count("\n", 0, text.index(old)) + 1
-                path.write_text(text.replace(old, new, 1), "utf-8")
-                faults, files = make(self.sources)
+                start, end = re.search(fill_in(pattern), text, re.M | re.S).span(1)
+                path.write_text(text[:start] + fill_in(new) + text[end:], "utf-8")
+                faults, files = make(self.sources, is_draft=True)
                 path.write_text(text, "utf-8")
-                self.assertIn((path, line), [fault.place for fault in faults if message in fault.text], faults)
+                place = path, text.count("\n", 0, start) + 1
+                self.assertIn(place, [fault.place for fault in faults if fill_in(message) in fault.text], faults)
                 self.assertFalse(files)
+
+    def add_chats_to_break(self):
+        """What stands in capitals there depends on today's cars and parts."""
+        content = Content(self.sources)
+        paints = [part for part in content.economy.parts if part.group == PAINT and part.star]
+        words = {"CAR": content.texts.english("txt_name_car_1001000"), "CONCEPT": content.texts.english("txt_name_car_1036000"),
+                 "COLOUR": next(iter(content.roster["1001000"]["colours"])),
+                 "PAINT": next(part.id for part in paints if part.currency == CASH),
+                 "FOR_COINS": next(part.id for part in paints if part.currency == COINS)}
+
+        def fill_in(text):
+            return re.sub(r"\b[A-Z_]{3,}\b", lambda word: words.get(word[0], word[0]), text)
+
+        with (self.sources / "story/story.txt").open("a", encoding="utf-8") as story:
+            story.write("\n" + fill_in((Path(__file__).parent / "story.txt").read_text("utf-8")))
+        return fill_in
 
     def test_a_fault_fails_the_program_and_nothing_is_written(self):
         (self.sources / "texts/new.txt").write_text("ui_new\nen: New\n", "utf-8")
@@ -136,10 +170,11 @@ class MakeTest(unittest.TestCase):
         self.assertIn("ui_new_1 = GO <b>{0}</b>\n", (self.scratch / "out/language_ja.txt").read_text("utf-8"))
 
     def test_a_chat_may_say_the_same_as_in_english(self):
-        words = "Squeaky clean. Come and see!"
-        for file in ("loop.txt", "languages/fr.txt"):
-            path = self.sources / "story" / file
-            path.write_text(re.sub(rf"({re.escape(words)} \|) .*", r"\1 =", path.read_text("utf-8"), 1), "utf-8")
+        english = (self.sources / "story/loop.txt").read_text("utf-8")
+        french = (self.sources / "story/languages/fr.txt").read_text("utf-8")
+        words = next(words for words in re.findall(r"^(\w[^\n|]+) \| ", french, re.M) if f"{words} | " in english)
+        for file, text in (("loop.txt", english), ("languages/fr.txt", french)):
+            (self.sources / "story" / file).write_text(re.sub(rf"({re.escape(words)} \|) .*", r"\1 =", text), "utf-8")
         faults, files = make(self.sources)
         self.assertEqual(faults, [])
         for ending in ("", "_fr"):
@@ -176,20 +211,27 @@ class MakeTest(unittest.TestCase):
             self.assertGreater(len(targets), 500)
             self.assertEqual(targets - {row["对话id"] for row in rows}, {""})
 
-    def test_no_line_ends_before_a_french_mark_or_between_a_number_and_its_word(self):
-        _, files = make(self.sources)
-        chats, screens = files["_GLD/Kestovan - 故事对话_fr.csv"], files["language_fr.txt"]
-        for text in (chats, screens):
-            self.assertRegex(text, "«\u00a0.*\u00a0»")
-            self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
-        for words in ("Règle\u00a031\u00a0:", "Voiture 5\u00a0étoiles", "{0}\u00a0min\u00a0{1}\u00a0s",
-                      "tips_back_3 = \u00a0: Plus fort\u00a0!"):
-            self.assertIn(words, screens)
+    def test_no_line_ends_before_a_french_mark_after_a_lone_russian_letter_or_between_a_number_and_its_word(self):
+        (self.sources / "texts/new.txt").write_text("""\
+ui_new_1
+en: "{0}": rule 31: a 5 star car in {1} min {2} s!
+fr: « {0} » : règle 31 : une voiture 5 étoiles en {1} min {2} s !
+zh tw ja ko ru it de es pt: =
 
-    def test_no_russian_line_ends_in_a_lone_letter_or_begins_with_a_dash(self):
-        _, files = make(self.sources)
-        for words in ("С\u00a0чего бы это?", "Пять звёзд\u00a0— в\u00a0шоурум."):
-            self.assertIn(words, files["language_ru.txt"])
+ui_new_2
+en: : With what? Five stars — to the showroom.
+fr: : Avec quoi ?
+ru: : С чего бы это? Пять звёзд — в шоурум.
+zh tw ja ko it de es pt: =
+""", "utf-8")
+        faults, files = make(self.sources)
+        self.assertEqual(faults, [])
+        french, russian = files["language_fr.txt"], files["language_ru.txt"]
+        for text in (french, files["_GLD/Kestovan - 故事对话_fr.csv"]):
+            self.assertNotRegex(text, "« |(?<!=) [!?:;»]")
+        self.assertIn("= «\u00a0{0}\u00a0»\u00a0: règle\u00a031\u00a0: une voiture 5\u00a0étoiles en {1}\u00a0min\u00a0{2}\u00a0s\u00a0!", french)
+        self.assertIn("= \u00a0: Avec quoi\u00a0?", french)
+        self.assertIn("= : С\u00a0чего бы это? Пять звёзд\u00a0— в\u00a0шоурум.", russian)
 
 
 if __name__ == "__main__":

@@ -23,7 +23,7 @@ def is_colour(text):
 def ladder(content):
     economy, fault = content.economy, content.model.fault
     for car in sorted(NAMED_IN_CODE - set(economy.cars)):
-        yield fault("ladder", "", f"the game names the car {car}, but it is missing")
+        yield fault("ladder", None, f"the game names the car {car}, but it is missing")
     if [car.id for car in economy.ladder if car.chapter == 1][:2] != FIRST_CARDS:
         yield fault("ladder", "cars", f"the lessons need chapter 1 to open with {' and '.join(FIRST_CARDS)}")
     for car_class in set(CLASSES) ^ {car.car_class for car in economy.ladder}:
@@ -45,9 +45,10 @@ def figures(content):
     for car in content.economy.cars.values():
         if car.kind not in (FUEL, ELECTRIC, PEDALS) or (car.kind == PEDALS and car.id in LESSON_CARS):
             yield fault("kinds", car.id, f"{car.id} cannot be of the kind {car.kind}")
-    for car in (car for cars in model["kinds"].values() for car in cars.ids()):
+    named = [("kinds", car) for cars in model["kinds"].values() for car in cars.ids()]
+    for table, car in named + [("price.fixed", car) for car in model["price"]["fixed"]]:
         if car not in content.economy.cars:
-            yield fault("kinds", car, f"there is no car {car}")
+            yield fault(table, car, f"there is no car {car}")
     if min(car.sale_minutes for car in content.economy.cars.values()) < 1:
         yield fault("sale_minutes", "first", "a sale takes at least a minute")
     value = model["value"]
@@ -76,11 +77,14 @@ def no_purchase_pays(content):
 def colours(content):
     roster = content.roster
     for car in sorted(set(roster) - set(content.economy.cars)):
-        yield roster.fault(car, "", f"{car} is not in economy/model.toml")
+        yield roster.fault(car, None, f"{car} is not in economy/model.toml")
     for car in content.economy.cars:
-        offered, needed = roster.get(car, {}).get("colours", {}), 3 if car in FIRST_CARDS else 1
+        if car not in roster:
+            yield content.model.fault("ladder", car, f"{car} is not in cars/roster.toml")
+            continue
+        offered, needed = roster[car].get("colours", {}), 3 if car in FIRST_CARDS else 1
         if len(offered) < needed:
-            yield roster.fault(car, "", f"{car} needs at least {needed} colours")
+            yield roster.fault(car, None, f"{car} needs at least {needed} colours")
         for name, colour in offered.items():
             if not is_colour(colour):
                 yield roster.fault(car, name, f'{name} must be six hexadecimal digits in quotes, "RRGGBB"')
@@ -90,12 +94,14 @@ def kings(content):
     economy, fault = content.economy, content.model.fault
     for key in KINGS_NAMED_IN_CODE:
         if key not in economy.kings:
-            yield fault("kings", "", f"the game names the king car {key}, but it is missing")
+            yield fault("kings", None, f"the game names the king car {key}, but it is missing")
     for king in economy.kings.values():
         if king.car not in economy.cars or not king.variant.isdigit() or king.way not in KING_WAYS:
             yield fault("kings", king.key, f"a king car is car_variant of an existing car, won by {', '.join(KING_WAYS)}")
         if king.way == "blend" and not (1 <= king.amount <= 5 and king.class_before in CLASSES):
             yield fault("kings", king.key, "a blend takes one to five cars and names a class")
+        if king.way == "gem" and king.amount < 1:
+            yield fault("kings", king.key, f"{king.key} costs nothing")
         if king.way == "event" and king.car != GIFT:
             yield fault("kings", king.key, f"events may only give {GIFT}: the list would show others without a way to win them")
     for car in economy.cars.values():
@@ -116,6 +122,9 @@ def races(content):
         yield fault("race", "unlock", "the race lesson needs the first race open to any car at level 3")
     if set(race["class"]) - {"", *CLASSES}:
         yield fault("race", "class", "a race asks for an unknown class")
+    for rival in race["rivals"]:
+        if not re.fullmatch(r"\w+ #[0-9A-Fa-f]{6}", rival) or rival.split()[0] not in content.economy.cars:
+            yield fault("race", rival, "a rival is a car and its paint, as in '1005000 #E23A2C'")
     for title in DRIVING_FIGURES ^ set(race["car"]):
         yield fault("race.car", title, f"the driving figure {title} is unknown or missing")
     for title, limit in (("游戏极速", 250), ("加速(0-100)s", 12), ("氮气", 60)):

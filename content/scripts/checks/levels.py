@@ -2,6 +2,7 @@
 from itertools import pairwise
 
 from economy import FREE_CASH_A_DAY, GARAGE_PLACES, IGNITION, SELL_PLACES, SHOW_PLACES
+from source import Fault
 
 RANGES_READ_DIRECTLY = ("泡沫卖价扣除 冲洗卖价扣除 除锈卖价扣除 补漆卖价扣除 机油卖价扣除 钣金卖价扣除 电瓶卖价扣除 "
                         "车辆卖车价格系数 刷新出现精品车的次数").split()
@@ -20,6 +21,9 @@ def levels(content):
         yield fault("levels", "start", "the chapters need 14 levels, and the game knows 15 at most")
     if economy.level(1).start != 0 or any(level.span <= 0 for level in economy.levels):
         yield fault("levels", "start", "the thresholds must begin at 0 and rise")
+    for key in ("broken", "lists"):
+        if len(content.model["levels"][key]) != len(economy.levels):
+            yield fault("levels", key, f"{key} needs one entry for each level")
     if not all(0 <= level.wreck_chance <= 100 for level in economy.levels):
         yield fault("levels", "broken", "a chance lies between 0 and 100")
     if first_car.experience >= economy.level(2).start:
@@ -44,7 +48,7 @@ def repair_lists(content):
             yield fault("levels", "lists", f"level {level.number} needs a repair list")
         for name in level.repair_lists:
             if name not in model["lists"]:
-                yield fault("levels", name, f"there is no repair list {name}")
+                yield Fault(level.repair_lists.place(), f"there is no repair list {name}")
     for name, groups in model["lists"].items():
         if not groups or groups != sorted(set(groups) & set(range(len(model["repair"]["groups"])))):
             yield fault("lists", name, "a repair list holds ascending group numbers, at least one")
@@ -57,7 +61,7 @@ def repair_lists(content):
 def places(content):
     slots, fault = content.model["slots"], content.model.fault
     if set(slots) != {SELL_PLACES, GARAGE_PLACES, SHOW_PLACES}:
-        yield fault("slots", "", f"the kinds of places are {SELL_PLACES}, {GARAGE_PLACES} and {SHOW_PLACES}")
+        yield fault("slots", None, f"the kinds of places are {SELL_PLACES}, {GARAGE_PLACES} and {SHOW_PLACES}")
         return
     if len(slots[SELL_PLACES]) != 6:
         yield fault("slots", SELL_PLACES, "the yard has exactly six sell places")
@@ -68,6 +72,9 @@ def places(content):
             yield fault("slots", kind, "the first place must be open from the start: [1, 0, 0]")
         if any(level > len(content.economy.levels) for level, *_ in rows):
             yield fault("slots", kind, "a place opens at a level that does not exist")
+        for row in rows:
+            if row != [1, 0, 0] and 0 in row:
+                yield Fault(row.place(), f"{row}: a place costs cash and coins, or is open from the start: [1, 0, 0]")
 
 
 def dormant_ranges(content):
@@ -77,7 +84,7 @@ def dormant_ranges(content):
             yield fault("dormant.ranges", name, f"the game knows no range {name} and would take it for {OTHER_RANGES[0]}")
     for name in RANGES_READ_DIRECTLY:
         if name not in ranges:
-            yield fault("dormant.ranges", "", f"the range {name} is missing")
+            yield fault("dormant.ranges", None, f"the range {name} is missing")
 
 
 RULES = (levels, pay_by_level, repair_lists, places, dormant_ranges)

@@ -25,6 +25,13 @@ def catalogue(content):
     for part, count in Counter(part.id for part in parts).items():
         if count > 1:
             yield model.fault(*place, f"two parts have the id {part}")
+    for group in {*map(str, WISHES)} ^ {str(part.group) for part in parts if part.star}:
+        yield model.fault("parts", "groups", f"the group {group} of parts is unknown or empty")
+    known = {part.id for part in parts} | {str(part.group) for part in parts}
+    for table in ("prices", "score"):
+        for name in model["parts"][table]:
+            if name not in known:
+                yield model.fault(f"parts.{table}", name, f"there is no part or group {name}")
     if {part.tab for part in parts} - {LOOKS, PERFORMANCE}:
         yield model.fault(*place, f"the tabs are {LOOKS} and {PERFORMANCE}")
     for group, count in TAPPED_BY_THE_LESSON.items():
@@ -65,9 +72,9 @@ def looks(content):
     file = content.part_looks
     for part in content.economy.parts:
         if part.group == PAINT and part.id not in file["paints"]:
-            yield file.fault("paints", "", f"the paint {part.id} has no colour")
+            yield file.fault("paints", None, f"the paint {part.id} has no colour")
         if part.group == ENGINE and not content.engine_sound(part):
-            yield file.fault("engine_sounds", "", f"the engine {part.id} has no sound")
+            yield file.fault("engine_sounds", None, f"the engine {part.id} has no sound")
     for folder in file["engine_sounds"]:
         if not (CONTENT_FOLDER.parent / "res/engine_sound" / folder / "high_off.ogg").is_file():
             yield file.fault("engine_sounds", folder, f"these engines lack res/engine_sound/{folder}/high_off.ogg")
@@ -98,6 +105,9 @@ def boxes(content):
 def kings(content):
     file = content.part_looks
     groups = {part.id: part.group for group in (WING, BUMPER, BONNET, WHEEL) for part in listed(content, group)}
+    for king in content.economy.kings:
+        if king not in file["kings"]:
+            yield file.fault("kings", None, f"the king {king} needs parts of its own")
     for king, parts in file["kings"].items():
         if king not in content.economy.kings:
             yield file.fault("kings", king, f"the economy has no king {king}")

@@ -128,7 +128,7 @@ def events(content):
         yield model.fault("activities", "window", "expected two dates like 2022/05/01 00:00:00")
     for name, cash in EVENT_CASH.items():
         if name not in economy.activities:
-            yield model.fault("activities", "", f"the game names the event {name}, but it is missing")
+            yield model.fault("activities", None, f"the game names the event {name}, but it is missing")
         elif cash > 1.5 * economy.level_price(economy.activities[name][0]):
             yield model.fault("activities", name, f"{name} pays {cash} cash, too much for the level that opens it")
 

@@ -32,6 +32,7 @@ def packs(content):
             "has a word that the game does not know": pack.kind not in KINDS or pack.reward not in REWARDS
             or pack.paid_with not in (MONEY, COINS, VIDEO) or pack.quota not in (NO_QUOTA, "永久限购", *RENEWED_QUOTAS)
             or pack.label not in ("", PERCENT_OFF, PERCENT_OF_VALUE),
+            "costs or holds nothing": pack.price <= 0 or pack.amount < 1,
             "must be less than 100 percent off": pack.label == PERCENT_OFF and pack.percent >= 100,
             "names a gift that does not exist": pack.kind in KINDS_WITH_GIFT and not gift_lines(content, pack),
             "is free and has no quota, so it prints money": pack.paid_with == VIDEO and pack.quota == NO_QUOTA,
@@ -59,7 +60,7 @@ def gifts(content):
     model = content.model
     for lines in model["shop"]["gifts"].values():
         for line in lines:
-            if not re.match(r"\d+\*? ", line):
+            if not re.match(r"[1-9]\d*\*? ", line):
                 yield model.fault("shop.gifts", line, "a gift line begins with its weight, a whole number")
     coin_locked = {car.id: car.lock_coins for car in content.economy.ladder if car.lock == "gem"}
     for pack in (pack for pack in content.economy.packs if pack.kind == CAR_PACK):

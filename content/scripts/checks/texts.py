@@ -23,7 +23,7 @@ PUNCTUATION = dict.fromkeys(LANGUAGES, (EASTERN_MARKS, "use narrow marks")) | di
     "it": (rf"[\"“„]|{EASTERN_MARKS}", "use narrow marks and quote with « »"),
     "de": (rf"[\"«»]|{EASTERN_MARKS}", "use narrow marks and quote with „ “"),
     "ru": (rf"[\"“„]|{EASTERN_MARKS}", "use narrow marks and quote with « »")}
-ROOM = re.compile(r"([CDT])(\d+) (\d+)(?:x(\d+))?(?: with (.+))?")
+ROOM = re.compile(r"([CDT])([1-9]\d*) ([1-9]\d*)(?:x([1-9]\d*))?(?: with (.+))?")
 FONT_FILES = {"T": "NotoSans-CondensedBold.ttf", "D": "NotoSans-CondensedBlackItalic.ttf",
               "C": "NotoSans-CondensedBlackItalic.ttf"}
 SMALLEST_SHARE, SMALLEST_SIZE = 0.85, 22             # how far a label may shrink
@@ -45,13 +45,14 @@ def font(kind):
     return Font(CONTENT_FOLDER.parent / "res/fonts" / FONT_FILES[kind])
 
 
-def colour_names(content):
-    factory = {name for car in content.economy.cars for name in content.roster[car]["colours"]}
-    return sorted(factory | {name for name, *_ in content.part_looks["paints"].values()})
+def keys_of_colours(content):
+    asked = {name: (content.roster, car, name) for car in content.roster for name in content.roster[car].get("colours", {})}
+    asked |= {name: (content.part_looks, "paints", paint) for paint, (name, *_) in content.part_looks["paints"].items()}
+    return [(*where, "txt_colour_" + name.lower().replace(" ", "_")) for name, where in asked.items()]
 
 
 def keys_formed_from_ids(content):
-    """Table and word of the model that ask for a text, and its key."""
+    """File, table and word that ask for a text, and its key."""
     economy, model = content.economy, content.model
     asked = [("ladder", car, f"txt_{stem}_{car}") for car in economy.cars for stem in (
         "name_CarConfiguration_id", "name_CarConfiguration_des", "name_car", "buycar_des", "name_curgroup_id")]
@@ -61,19 +62,18 @@ def keys_formed_from_ids(content):
               for number, _, _, word, *_ in economy.achievements() for stem in ("name", "des")]
     asked += [("shop", pack.id, f"txt_store_commodity_name_{pack.id}") for pack in economy.packs]
     asked += [("repair", "names", f"txt_name_ope_type_{name}") for name in model["repair"]["names"].values()]
-    asked += [("race", "", f"txt_race_ai_name_{number + 1}") for number in range(RIVAL_NAMES)]
+    asked += [("race", None, f"txt_race_ai_name_{number + 1}") for number in range(RIVAL_NAMES)]
     asked += [("dormant", "wear", f"txt_des_CarAttrition_attrition_{percent}") for percent, *_ in model["dormant"]["wear"]]
-    asked += [("dormant", "", f"txt_des_CarDealer_{number + 1}") for number in range(BUYERS)]
-    asked += [("dormant", "", f"txt_market_name_{number + 1}") for number in range(len(CLASSES))]
-    asked += [("dormant", "", "txt_colour_" + name.lower().replace(" ", "_")) for name in colour_names(content)]
-    return asked
+    asked += [("dormant", None, f"txt_des_CarDealer_{number + 1}") for number in range(BUYERS)]
+    asked += [("dormant", None, f"txt_market_name_{number + 1}") for number in range(len(CLASSES))]
+    return [(model, *ask) for ask in asked] + keys_of_colours(content)
 
 
 def needed_keys(content):
     known = content.texts.by_key
-    for table, word, key in keys_formed_from_ids(content):
+    for file, table, word, key in keys_formed_from_ids(content):
         if key not in known:
-            yield content.model.fault(table, word, f"the text {key} is missing")
+            yield file.fault(table, word, f"the text {key} is missing")
     for person in content.story.people:
         if f"txt_role_name_{person.id}" not in known:
             yield Fault(person.place, f"the text txt_role_name_{person.id} is missing")
