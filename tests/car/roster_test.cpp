@@ -12,7 +12,7 @@ protected:
     ~Roster() override { EXPECT_EQ(game.faults(), 0); }
 
     void eachCar(const std::vector<OpeType>& repairs, int position, const std::function<void(GameCarHandler&)>& check) {
-        ASSERT_EQ(GameData::AllCarConfigurationDic.size(), 39u);
+        ASSERT_GT(GameData::AllCarConfigurationDic.size(), 30u);
         for (const auto& [type, configuration] : GameData::AllCarConfigurationDic) {
             SCOPED_TRACE(type + ", position " + std::to_string(position));
             auto car = builtCar(game, carNeeding(type, repairs, position));

@@ -40,7 +40,7 @@ TEST(BarnList, TheLessonWaitsUntilThePlaceCanBeBoughtAndTheOtherGroupPaysOnTheSp
 
     GameData::Abtest_GP_ABCTest = 1;
     LoadedGame::reachLevel(2);
-    ZubKeys::SetCurrency("Gold", 6001);
+    ZubKeys::SetCurrency("Gold", float(CarSpaceGld::allOfKind(CarSpaceType::Barn)[3].Money + 1));
     openPopup(barnList);
     EXPECT_EQ(playScript(game,
                          "tap 384 200 until reachable HandBtn \n back \n tap HandBtn \n wait text CarBarnTxt \"3/4\" \n"

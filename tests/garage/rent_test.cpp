@@ -13,7 +13,6 @@ namespace {
 float gold() { return ZubKeys::GetCurrency("Gold"); }
 RentSlotData& slot(const std::string& id) { return GameData::AllRentSlotDic.at(id); }
 
-/// It earns 30 a minute.
 CarPtr rentOut(const std::string& id) {
     CarPtr car = LoadedGame::ownCar("1001000", 5);
     Rent::StartRent(slot(id), *car);
@@ -92,9 +91,9 @@ TEST_F(Rental, TheListPutsWhatWaitsFirstAndEndsAtTheSecondSlotOutOfReach) {
 TEST_F(Rental, AnAbsenceIsPaidByWholeMinutesForHalfAnHour) {
     CarPtr car = rentOut("1");
     EXPECT_EQ(Rent::earnedAway(*car), 0);
-    for (auto [away, earned] : {std::pair{750, 360}, {7200, 900}, {-600, 0}}) {
+    for (auto [away, minutes] : {std::pair{750, 12}, {7200, 30}, {-600, 0}}) {
         Rent::SetOfflineTime(GameData::NowTime() - away);
-        EXPECT_EQ(Rent::earnedAway(*car), earned);
+        EXPECT_EQ(Rent::earnedAway(*car), minutes * car->GetRentPrice());
     }
 }
 

@@ -21,6 +21,7 @@ protected:
     void enter(int step = LaunchedGame::tutorialOver, int level = 1) {
         game.launch(SceneId::BuyScene, step, [&] {
             LoadedGame::reachLevel(level);
+            LoadedGame::setMarketPrice("1001000", 10 * deposit);
             ZubKeys::SetCurrency("Gold", startGold);
         });
         arrive();

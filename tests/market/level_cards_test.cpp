@@ -20,7 +20,11 @@ class LevelCards : public testing::Test {
 protected:
     /// Over the market's own scene, where no popup comes by itself.
     void open(const std::string& carType, int level, float gold) {
-        game.launch(SceneId::BuyScene, LaunchedGame::tutorialOver, [&] { LoadedGame::reachLevel(level); });
+        game.launch(SceneId::BuyScene, LaunchedGame::tutorialOver, [&] {
+            LoadedGame::reachLevel(level);
+            LoadedGame::setMarketPrice("1003000", 12500);
+            LoadedGame::setMarketPrice("1012000", 20000);
+        });
         ZubKeys::SetCurrency("Gold", gold);
         MarketLevels::showCar(carType);
         cards = openPopup(cardsPath)->find<GameCurViewPopup>();

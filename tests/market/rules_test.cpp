@@ -72,6 +72,7 @@ TEST(MarketOffers, WrecksFollowTheRateAndTheCardAlwaysFindsASoundCar) {
 
 TEST(MarketOffers, PricesAreWholePercentsWithinAFifthOfTheLevels) {
     LoadedGame game;
+    LoadedGame::setMarketPrice("1001000", 10000);
     GameData::CurFtueStep = freePlay;
     std::set<int> prices;
     for (int visit = 0; visit < 200; ++visit)
@@ -178,6 +179,7 @@ TEST(MarketPurchase, Bills) {
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         LoadedGame game;
+        LoadedGame::setMarketPrice("1001000", 10000);
         each.prepare();
         Purchase::Bill bill = Purchase::billFor(*offerFor10000(each.inspected, each.repairPrice));
         EXPECT_FLOAT_EQ(bill.needed, each.bill.needed);

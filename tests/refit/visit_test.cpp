@@ -18,9 +18,16 @@ using Groups = std::vector<PartType>;
 class Refit : public testing::Test {
 protected:
     Refit() {
+        for (auto id : {"20001", "30001", "30002"}) price(id, ZubKeys::Cost_Cash, 1500);
+        price("40003", ZubKeys::Cost_Cash, 2600);
+        price("60004", ZubKeys::Cost_Gem, 24);
         car->BodyHeight = car->WheelWide = car->WheelEulr = 500;
         car->DefaultBodyHeight = car->DefaultWheelWide = car->DefaultWheelEulr = 500;
         visit.begin(car);
+    }
+    static void price(const std::string& id, const std::string& currency, int cost) {
+        GameData::PartDataAllDic.at(id)->CostType = currency;
+        GameData::PartDataAllDic.at(id)->CostValue = cost;
     }
     void tryOn(const std::string& id) { visit.tryOn(GameData::PartDataAllDic.at(id)); }
     RefitVisit::Receipt checkOut(RefitVisit::Checkout way = RefitVisit::Checkout::pay) {
@@ -56,19 +63,19 @@ TEST_F(Refit, ACarIsOfferedOnlyWhatFitsIt) {
 }
 
 TEST_F(Refit, AnOwnedPartIsUsedUpAndTheRestIsPaidInItsCurrency) {
-    ZubKeys::SetCurrency("Gold", 3000);
+    float suspension = float(PartLists::suspensionWork()->CostValue);
+    ZubKeys::SetCurrency("Gold", 2000 + suspension);
     ZubKeys::SetCurrency("Gem", 30);
     GameData::SetPartAmount("20008", 2);
     GameData::SetPartAmount(PartLists::suspensionId, 1);
     for (auto id : {"20008", "30002", "30001", "60004"}) tryOn(id);
     visit.stance[1] = 800;
     visit.sumUp();
-    float suspension = float(PartLists::suspensionWork()->CostValue);
     EXPECT_EQ(visit.PreviewCost_Gold, 1500 + suspension);
     EXPECT_EQ(visit.PreviewCost_Gem, 24);
 
     checkOut();
-    EXPECT_EQ(gold(), 1500 - suspension);
+    EXPECT_EQ(gold(), 500);
     EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 6);
     EXPECT_EQ(GameData::GetPartAmount("20008"), 1);
     EXPECT_EQ(car->WheelWide, 800);
@@ -286,8 +293,8 @@ TEST_F(Refit, PartsOffTheShelfBringNoMoreThanACarOfThatLevel) {
 
     for (auto id : {"40014", "70011"}) tryOn(id);
     checkOut();
-    float priceOfCar = float(GameData::AllCurGLDDic.at(Popularity::CarPopularityLevel()).front().CurPrice);
-    EXPECT_EQ(pay(), priceOfCar + twice("60001"));
+    float mostForTheRest = float(Popularity::GetCurPopGld()->ShelfPartsCash);
+    EXPECT_EQ(pay(), mostForTheRest + twice("60001"));
 
     // Taken off and fitted again, in a later game, it has still cost nothing.
     visit.tryOn(PartLists::cleanPart(Engine));
@@ -296,7 +303,7 @@ TEST_F(Refit, PartsOffTheShelfBringNoMoreThanACarOfThatLevel) {
     openOrder();
     tryOn("70011");
     EXPECT_EQ(fitted(Engine), "70011");
-    EXPECT_EQ(pay(), priceOfCar + twice("60001"));
+    EXPECT_EQ(pay(), mostForTheRest + twice("60001"));
 }
 
 TEST_F(Refit, PaidWorkOnTheSuspensionIsNotGivenAwayUnnoticed) {

@@ -27,6 +27,7 @@ protected:
 TEST_F(PackGrants, CashIsMinutesOfIncomeAndOnlyAFirstPaymentDoublesCoins) {
     GameData::AllCarOfflineGldDic[1].EarnNum = 25;
     pack("moneypack_001").RewardCount = 60;
+    pack("coinpack_001").RewardCount = 80;
     float cash = owned("Gold"), coins = owned("Gem");
     grant("moneypack_001");
     EXPECT_EQ(owned("Gold"), cash + 1500);

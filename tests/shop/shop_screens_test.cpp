@@ -50,6 +50,8 @@ TEST_F(ShopScreens, ASecondRequestTurnsTheOpenShopToItsTab) {
 
 TEST_F(ShopScreens, NoCoinIsTakenFromWhoIsShortNorForAPackWithoutItsGift) {
     pack("boxpack_001").GiftId = 9999;
+    pack("boxpack_002").CostValue = 70;
+    pack("giftpack_001").CostValue = 60;
     float coins = owned("Gem");
     ASSERT_EQ(play("give currency Gem 69 \n tap MainStoreBtn \n tap boxpack_002/GemBtn \n wait shown ZubTipMessage \n"
                    "expect text \"NOT AVAILABLE\""),

@@ -83,6 +83,7 @@ TEST_F(Store, ABoxThatIsPaidWithMoneyClosesItsPreviewAndStillShowsWhatItHeld) {
 
 TEST_F(Store, ClosingAllPopupsCancelsAPaymentAndTheNextOneWorks) {
     game.launch();
+    pack("coinpack_003").RewardCount = 460;
     ASSERT_EQ(play("tap BtnMainStoreGem \n tap coinpack_001/BuyBtn \n wait popup TestStoreDialog"), "");
     ZubEvents::removeClosedEvent();
     game.play(1);
@@ -104,6 +105,7 @@ TEST_F(Store, APaymentFailsWhileTheDiskTakesNothing) {
         bool isBehind() const override { return true; }
     } full;
     game.launch();
+    pack("coinpack_001").RewardCount = 80;
     float coins = owned(ZubKeys::GemKey);
     Files& saved = savedFiles();
     useFiles(resources(), full);
@@ -131,7 +133,7 @@ TEST(StoreThatIsOff, GreysItsKeysMakesNoOfferAndLeavesTheOtherPacksAlone) {
         game.addFile("StoreCatalogue.json", catalogue);
         game.launch();
         EXPECT_TRUE(log.has(complaint)) << complaint;
-        EXPECT_EQ(playScript(game, R"(give currency Gem 25
+        EXPECT_EQ(playScript(game, R"(give currency Gem 1000
                                       offer after repair 1009000
                                       offer after blend 1001000
                                       wait 3

@@ -28,6 +28,15 @@ void LoadedGame::reachLevel(int level) {
     SellYard::CurLevel = level;
 }
 
+void LoadedGame::setMarketPrice(const std::string& car, int price) {
+    GameData::CurCarTypeGldDic.at(car).CurPrice = price;
+    for (auto& [order, level] : GameData::AllCurGLDOder)
+        if (level.CarTypeID == car) level.CurPrice = price;
+    for (auto& [chapter, levels] : GameData::AllCurGLDDic)
+        for (CurGLD& level : levels)
+            if (level.CarTypeID == car) level.CurPrice = price;
+}
+
 CarPtr LoadedGame::newCar(const std::string& type, int stars, bool needsRepairs) {
     auto car = std::make_shared<CarData>();
     car->Type = type;

@@ -24,6 +24,7 @@ public:
     explicit LoadedGame(const std::string& language = "en");
 
     static void reachLevel(int level);  ///< the popularity that it takes, and its celebration
+    static void setMarketPrice(const std::string& car, int price);  ///< whatever the sheet of today says
     /// A car that nobody owns yet, with drawn repairs or none.
     static CarPtr newCar(const std::string& type = "1001000", int stars = 3, bool needsRepairs = false);
     static CarPtr ownCar(const std::string& type = "1001000", int stars = 3, bool needsRepairs = false);

@@ -48,6 +48,12 @@ std::partial_ordering compare(const Value& found, const Value& wanted) {
     return found == wanted ? std::partial_ordering::equivalent : std::partial_ordering::unordered;
 }
 
+/// Designers tune amounts. A quarter still tells what is paid once from what is paid twice or not at all.
+bool isAbout(const Value& found, const Value& wanted) {
+    auto first = numberIn(found), second = numberIn(wanted);
+    return first && second && std::abs(*first - *second) <= std::abs(*second) / 4;
+}
+
 Condition value(ScriptLine& line) {
     using Test = bool (*)(std::partial_ordering);
     static const std::map<std::string, Test> signs = {{"=", std::is_eq}, {"!=", std::is_neq},  {"<", std::is_lt},
@@ -58,6 +64,8 @@ Condition value(ScriptLine& line) {
         return stored(key) ? std::visit(show, *stored(key)) : "no such key";
     };
     if (line.atEnd()) return {[key] { return bool(stored(key)); }, found};
+    if (line.accept("about"))
+        return {[key, wanted = readValue(line)] { return stored(key) && isAbout(*stored(key), wanted); }, found};
     Test test = signs.at(!line.atQuoted() && signs.contains(line.peek()) ? line.word() : "=");
     auto holds = [key, test, wanted = readValue(line)] {
         auto value = stored(key);

@@ -184,7 +184,7 @@ TEST(QuickSales, DealersDifferAndTheLowestComesLast) {
         auto offers = QuickSales::drawOffers(*car);
         EXPECT_EQ(std::set({offers[0].carDealer, offers[1].carDealer, offers[2].carDealer}).size(), 3u);
         EXPECT_LE(offers[2].money, std::min(offers[0].money, offers[1].money));
-        EXPECT_NEAR(offers[0].money, 8800, 441);
+        EXPECT_NEAR(offers[0].money / car->configuration().Price, 0.8, 0.041);
     }
     car->BuyPrice = car->SellPrice = 10000;
     car->AllOpeList = {OpeData::Make(OpeType::SheetMetal), OpeData::Make(OpeType::Rust)};
