@@ -3,4 +3,4 @@
 set -euo pipefail
 cd "$(dirname "$0")/.."
 tools/build.sh gasket
-SDL_AUDIODRIVER=dummy exec xvfb-run --auto-servernum --server-args="-screen 0 900x1500x24" build/gasket --bench-window "$@"
+SDL_AUDIODRIVER=dummy exec xvfb-run --auto-servernum --server-args="-screen 0 900x1500x24" "build${DEBUG:+-debug}${SANITIZE:+-sanitized}/gasket" --bench-window "$@"

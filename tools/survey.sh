@@ -18,7 +18,7 @@ play() {
     local options
     options=$(sed -nE '1s/^# (.*, )?options: ([^,]*).*/\2/p' "$1")
     # shellcheck disable=SC2086 # the options are words
-    build/gasket $options --script "$1" --survey --lang "$language" --size "$size" --pictures "$folder/${name//\//-}" \
+    "build${DEBUG:+-debug}${SANITIZE:+-sanitized}/gasket" $options --script "$1" --survey --lang "$language" --size "$size" --pictures "$folder/${name//\//-}" \
         >"$folder/${name//\//-}.txt" 2>&1 || true
 }
 export -f play
