@@ -1,4 +1,5 @@
 #include "selling/sell_port.h"
+#include "car/car_handler.h"
 #include "car/used_car_item.h"
 #include "config/localization.h"
 #include "core/game_data.h"
@@ -22,6 +23,7 @@ COMPONENT(GameCarPortBdTag);
 namespace {
 constexpr int arrivalGroup = 100, exitGroup = 20;  // of the yard's way-points; a port's own has its index
 constexpr float turningRoom = 3.4f;                // metres up the lane, where a car changes gear
+constexpr float reachToLane = 2.4f;                // metres from a port's middle: longer cars stand farther back
 constexpr float freeAgainAfter = 1;                // seconds from collecting
 constexpr float markerTime = 0.35f, unseenScale = 0.01f;
 constexpr float clearDistance = 3;  // of a leaving car from its port
@@ -118,13 +120,15 @@ Routine GameCarPortBdTag::WaitCarInit(CarPtr carData) {
     if (arriving) co_await until([this] { return isClear(); });
     if (!model || carModel != model) co_return;
 
-    model->position = vec3(0);
+    float standsOut = std::max(item->CarHandler->Shape().bounds.size().z / 2 - reachToLane, 0.0f);
+    vec3 spot = wayPoint(IndexId);
+    setWorldPosition(model, spot + standsOut * glm::normalize(spot - worldPosition(Aisle)));
     moveAc = model->add<GameCarMoveAc>();
     if (arriving) co_await driveIn(carData, timerAtStart);
 }
 
 Routine GameCarPortBdTag::driveIn(CarPtr carData, DateTime timerAtStart) {
-    vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
+    vec3 aisle = worldPosition(Aisle), spot = worldPosition(carModel);
     auto way = GameCarMoveAc::CreatePath(wayPoint(arrivalGroup), aisle);
     way.push_back(facesAisle() ? turningSpot() : spot);
     Ref<GameCarMoveAc> driver = moveAc;
@@ -151,10 +155,12 @@ Routine GameCarPortBdTag::driveOut(Ref<GameCarMoveAc> driver) {
     leaving = driver;
     co_await driver->parked();
     if (!driver) co_return;
-    vec3 aisle = worldPosition(Aisle), spot = wayPoint(IndexId);
+    vec3 aisle = worldPosition(Aisle), spot = worldPosition(&driver->node()), exit = wayPoint(exitGroup, true);
     if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true});
     std::vector way{facesAisle() ? spot : turningSpot()};
-    append(way, GameCarMoveAc::CreatePath(aisle, wayPoint(exitGroup, true)));
+    // Straight across to its own lane, so that those who arrive need not wait for it.
+    append(way, GameCarMoveAc::CreatePath(aisle, {glm::mix(aisle.x, exit.x, 0.2f), exit.y, exit.z}));
+    way.push_back(exit);
     driver->drive({.points = way, .leavesForGood = true});
     driver->DestroySelf = true;
 }

@@ -131,17 +131,31 @@ TEST_F(Ports, CarsThatComeAndGoMeetNobody) {
     EXPECT_TRUE(tag(3).SelfUIState->active() && tag(4).SelfUIState->active());
 }
 
-TEST_F(Ports, TheLongestCarTurnsBetweenParkedOnes) {
+TEST_F(Ports, LongCarsAndOthersTurnBetweenEachOther) {
     openYard();
     for (int index = 0; index < 6; ++index) sendIn(index);
     play(25);
-    for (int index = 0; index < 6; ++index)
-        for (const char* type : {longestCar, "1001000"}) {
+    for (const char* type : {longestCar, "1001000"})
+        for (int index = 0; index < 6; ++index) {
             sendAway(index);
             sendIn(index, type);
             ASSERT_TRUE(playUntil([&] { return vehiclesMeet() || tag(index).SelfUIState->active(); }, 20));
             ASSERT_FALSE(vehiclesMeet()) << "port " << index << ", " << type;
         }
+}
+
+TEST_F(Ports, ANewCarIsThereSoonAlsoWhenAllOthersHaveJustLeft) {
+    openYard();
+    for (int round = 0; round < 4; ++round) {
+        for (int index = 0; index < 6; ++index) sendIn(index);
+        play(25);
+        for (int index = 0; index < 6; ++index) sendAway(index);
+        play(5);
+        sendIn(0);
+        ASSERT_TRUE(playUntil([] { return tag(0).SelfUIState->active(); }, 8.5)) << "round " << round;
+        sendAway(0);
+        play(8);
+    }
 }
 
 TEST_F(Ports, ASpeedUpHoldsAlsoWhileItsCarWaitsToComeIn) {
