@@ -160,11 +160,11 @@ def wishes_of_rows(sources):
             yield Wish("template", popup, f"the event {event}")
 
 
-def lacking(project, generated, wishes_of_rows):
+def lacking(project, generated, more_wishes):
     """The first wish for each thing that is not there."""
     content = Content(project, generated)
     wishes = [*wishes_of_code(project, content), *wishes_of_scenes(project), *wishes_of_sheets(generated, content)]
-    wishes += wishes_of_rows
+    wishes += more_wishes
     for file in sorted((project / "res").rglob("*.xml")):
         if not file.relative_to(project / "res").parts[0].startswith("Styles"):
             wishes += wishes_of_template(file, project, content)
