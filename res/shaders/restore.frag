@@ -8,7 +8,7 @@ void main() {
     ivec2 pixel = ivec2(gl_FragCoord.xy + uShift);
     oColour = texelFetch(uColour, pixel, 0);
     float depth = texelFetch(uDepth, pixel, 0).r;
-#ifdef GL_OES_sample_variables
+#if __VERSION__ >= 320
     const vec2 firstSample = vec2(0.375, 0.125);  // whose depth was kept
     const float steepest = 0.02;                  // a larger step is the edge of something
     vec2 slope = vec2(dFdx(depth), dFdy(depth));

@@ -6,8 +6,12 @@
 #include <sstream>
 #include <stdexcept>
 
-static constexpr const char* preamble =
-    "#version 300 es\n#extension GL_OES_sample_variables : enable\nprecision highp float;\n";
+/// The newest that some shader has a use for.
+static const char* shaderVersion() {
+    GLint minor = 0;
+    glGetIntegerv(GL_MINOR_VERSION, &minor);
+    return minor >= 2 ? "#version 320 es\n" : "#version 300 es\n";
+}
 
 Program::Program(const std::string& vertex, const std::string& fragment, const std::string& defines)
     : id(glCreateProgram()) {
@@ -16,7 +20,7 @@ Program::Program(const std::string& vertex, const std::string& fragment, const s
         std::string source;
         if (!resources().read("shaders/" + name, source)) throw std::runtime_error("no shader shaders/" + name);
         std::stringstream body;
-        body << preamble << defines << "#line 1\n" << source;
+        body << shaderVersion() << "precision highp float;\n" << defines << "#line 1\n" << source;
         std::string text = body.str();
         const char* start = text.c_str();
         GLuint shader = glCreateShader(kind);
