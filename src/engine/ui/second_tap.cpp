@@ -59,7 +59,7 @@ void TapMemory::keep(const Sight& ofTap) {
 }
 
 /// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on. But who has
-/// bought there before may want the same again, so only the very next tap is lost.
+/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free.
 bool TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
     constexpr double toRead = 1;  // seconds
     const Sight* next = &ofTap;
@@ -67,7 +67,7 @@ bool TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
         if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return false;
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
         if (hasClosed && costly.madeAt < tap.time) return !tap.isTappedThrough;
-        if (costly.sold == ofTap.key) return false;
+        if (costly.costsLater || costly.sold == ofTap.key) return false;
         next = &tap;
     }
     return false;

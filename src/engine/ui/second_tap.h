@@ -14,6 +14,7 @@ class HearsEveryTap : public Component {};
 /// the player knows the price, it is less strict with him.
 class LosesSecondTap : public Component {
 public:
+    SETTING(bool, costsLater, false);  ///< a tap is free, but leads to a price: of calm ones only the first is lost
     const double madeAt = world().clocks.real;  ///< as a rule with its screen
     double newSince = 0;                        ///< it has come up then, or been paid
     Ref<Node> wanted;  ///< the key inside that was tapped when there was too little money: its price is known

@@ -220,19 +220,30 @@ TEST_F(SecondTap, IsLostIfTheHandStrayedToAndFroWhileThePopupAboveWasClosing) {
     EXPECT_EQ(heard, 0);
 }
 
-TEST_F(SecondTap, IsNoneIfTheHandHasAimedAnewAtTheSameKey) {
-    show(R"(<Box><Box name="Key" code="Touchable LosesSecondTap" w="*" h="*"/></Box>)");
-    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
-    auto popup = show(R"(<Box order="1"><Box name="Ok" code="Touchable" w="*" h="*"/></Box>)");
-    the<Touchable>("Ok")->onTap.add(nodeOf("Ok"), [popup] { popup->destroy(); });
-    std::string paid;
-    for (float aside : {0, 0, 100}) {
-        heard = 0;
-        game.tapAt(spot + vec2(aside, 0));
-        game.play(0.6);
-        paid += heard ? 'x' : '.';
+TEST_F(SecondTap, IsHeardIfTheHandHasAimedAnewAtTheSameKeyOrItCostsNothingYet) {
+    const struct {
+        std::string settings;
+        float aside;
+        std::string heard;
+    } cases[] = {{"", 0, "..."}, {"", 100, "..x"}, {R"( costsLater="true")", 0, "..x"}};
+    for (auto& each : cases) {
+        SCOPED_TRACE(each.settings + " " + std::to_string(each.aside));
+        auto page = show("<Box><Box name=\"Key\" code=\"Touchable LosesSecondTap\"" + each.settings +
+                         " w=\"*\" h=\"*\"/></Box>");
+        the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
+        auto popup = show(R"(<Box order="1"><Box name="Ok" code="Touchable" w="*" h="*"/></Box>)");
+        the<Touchable>("Ok")->onTap.add(nodeOf("Ok"), [popup] { popup->destroy(); });
+        std::string taps;
+        for (float aside : {0.f, 0.f, each.aside}) {
+            heard = 0;
+            game.tapAt(spot + vec2(aside, 0));
+            game.play(0.6);
+            taps += heard ? 'x' : '.';
+        }
+        EXPECT_EQ(taps, each.heard);
+        page->destroy();
+        game.play(4);
     }
-    EXPECT_EQ(paid, "..x");
 }
 
 TEST_F(SecondTap, IsTheOnlyOneOfManyCalmOnesThatIsLostWhereTheSameIsSoldAgain) {
