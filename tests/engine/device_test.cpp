@@ -5,9 +5,11 @@
 #include "engine/device/vorbis_reader.h"
 #include "engine/test/driver.h"
 #include <arpa/inet.h>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -180,6 +182,18 @@ TEST_F(Sound, TheLoudspeakerNeitherStopsNorStartsInTheMiddleOfAWave) {
         EXPECT_LT(peaks[i] + peaks[i - 1], loudest / 10) << i << " ms after the start";
     }
     EXPECT_EQ(ends, 2) << "put away, and closed";
+}
+
+/// It hangs in a full pipe that nobody empties. To wait for it would last until this test is ended from outside.
+TEST_F(Sound, ADeadSoundSystemDoesNotKeepTheGameOpen) {
+    const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+    const int end = open(pipe.c_str(), O_RDWR);  // never closed: that would wake the sound thread
+    ASSERT_GT(fcntl(end, F_SETPIPE_SZ, 4096), 0) << "less than the thread writes at once";
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", pipe.c_str(), true);
+    Speaker().play(sounds().voices());
+    std::filesystem::remove(pipe);
 }
 
 /// A server on this machine that listens, and answers only when told to.

@@ -16,7 +16,7 @@ static uint32_t openQuietly(const SDL_AudioSpec& format) {
 }
 
 Speaker::Speaker() {
-    SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .userdata = &mixer};
+    SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .userdata = mixer.get()};
     format.callback = [](void* mixer, Uint8* bytes, int count) {
         static_cast<Mixer*>(mixer)->mix({reinterpret_cast<vec2*>(bytes), count / sizeof(vec2)});
     };
@@ -29,6 +29,7 @@ Speaker::~Speaker() {
     if (!device) return;
     pause(true);                                   // closed in the middle of a wave, it would click
     constexpr int longestWait = 1000, glance = 5;  // milliseconds
-    for (int waited = 0; waited < longestWait && !mixer.isStill(); waited += glance) SDL_Delay(glance);
-    SDL_CloseAudioDevice(device);
+    for (int waited = 0; waited < longestWait && !mixer->isStill(); waited += glance) SDL_Delay(glance);
+    if (mixer->isStill()) SDL_CloseAudioDevice(device);
+    else mixer.release();  // to close a sound system that has died takes for ever; its thread ends with the game
 }
