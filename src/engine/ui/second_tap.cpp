@@ -30,6 +30,16 @@ bool wentAstray(const TapMemory::Sight& tap, const TapMemory::Sight& next, const
     return costly && glm::distance(tap.spot, next.spot) < (hasClosed ? farthestAstray : 2 * halfKey);
 }
 
+Widget* screenOf(Widget* part) {
+    while (part && part->above()) part = part->above();
+    return part;
+}
+
+/// Around a small key another screen may lie all the time: who has missed the key taps again at once.
+bool isStillThere(const TapMemory::Sight& tap) {
+    return tap.screen && screenOf(ui::hit(ui::pointAt(ui::placeAt(tap.spot)))) == tap.screen.get();
+}
+
 bool lieInOneList(const Node& key, const Node* other) {
     auto list = key.findAbove<Slides>();
     return list && other && list == other->findAbove<Slides>();
@@ -44,10 +54,9 @@ bool slidAside(const TapMemory::Sight& first, const TapMemory::Sight& now) {
 }
 
 TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
-    Sight sight{.spot = spot, .screen = over, .isSeen = false, .key = key};
+    Sight sight{.spot = spot, .screen = screenOf(over), .isSeen = false, .key = key};
     sight.isTappedThrough = key && key->find<HearsEveryTap>();
     if (over) sight.isSeen = ui::poseOf(*over).tint.a > 0 && (ui::listens(over->node()) || ui::paints(*over));
-    while (sight.screen && sight.screen->above()) sight.screen = sight.screen->above();
     return sight;
 }
 
@@ -94,7 +103,7 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
 }
 
 const char* TapMemory::changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly) {
-    if (first.screen != now.screen) return "another screen lies there";
+    if (first.screen != now.screen && !isStillThere(first)) return "another screen lies there";
     if (slidAside(first, now)) return "a list has slid it there";
     if (costly && costly->newSince >= first.time) return "it costs something, and has come up or been paid";
     if (costly && first.key && !first.key->active()) return "it costs something, and the key that was tapped has gone";

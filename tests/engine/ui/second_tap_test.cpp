@@ -347,6 +347,17 @@ TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
     EXPECT_EQ(heard, 9) << "a key over which something else comes and goes";
 }
 
+TEST_F(SecondTap, CountsOnASmallKeyThatTheFirstHasMissed) {
+    show(R"(<Box name="Ground" code="Touchable" w="*" h="*"/>)");
+    show(R"(<Box order="1"><Box name="Key" code="Touchable" w="100" h="100"/></Box>)");
+    the<Touchable>("Key")->onTap.add(nodeOf("Key"), [this] { ++heard; });
+    game.tapAt(spot + vec2(65, 0));
+    EXPECT_EQ(heard, 0);
+    game.play(0.3);
+    game.tapAt(spot + vec2(30, 0));
+    EXPECT_EQ(heard, 1);
+}
+
 TEST_F(SecondTap, CountsOnWhatIsTappedThrough) {
     show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
     game.tapAt(spot);
