@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/space/listed.h"
 #include "framework/paths/path_data.h"
 #include "selling/journey.h"
 #include <deque>
@@ -7,7 +6,7 @@
 class GameCarHandler;
 
 /// Drives the car on its node through the yard, one leg after the other. Corners are rounded and the wheels roll.
-class GameCarMoveAc : public Component, public Listed<GameCarMoveAc> {
+class GameCarMoveAc : public Component {
 public:
     /// A stretch that is driven without a change of gear. The car brakes at its end, unless that lies on the road.
     struct Leg {
@@ -22,8 +21,6 @@ public:
     GamePathData CurPathData;
     float speed = 0.15f;  ///< metres a frame, on top of two metres a second
     vec3 EndPos{0};
-
-    GameCarMoveAc() : Listed(this) {}
 
     /// The way over the yard's navigation mesh; a straight line where that knows none.
     static std::vector<vec3> CreatePath(vec3 tStartPos, vec3 tEndPos);
