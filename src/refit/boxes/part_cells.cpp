@@ -52,7 +52,7 @@ void GameLotteryUiItem::SelectChange(bool state) {
 void GameLotteryUiItem::ClickBtn(std::string name) {
     if (name != "DissolveBtn") return;
     if (SelectState) SelectChange(!IsSelect);
-    else if (!question && GameData::GetPartAmount(SelfData->Id) > 0) DissolveSelf();
+    else if (!IsDissove() && GameData::GetPartAmount(SelfData->Id) > 0) DissolveSelf();
 }
 
 /// The question answers for itself: the shop, opened above, may sell a part, and the shelf then has new cells.

@@ -31,6 +31,7 @@ public:
 private:
     void SelectChange(bool state);
     void DissolveSelf();
+    bool IsDissove() const { return bool(question); }  ///< whether it is being asked how many to melt
 
     BIND(Node, SelectMode, SelectMaskImage);
     bool SelectState = false;
