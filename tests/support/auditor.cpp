@@ -219,9 +219,11 @@ void Auditor::checkGold(const Holdings& now) {
     secondsOfIdleStake = atHome && now.stake > 0 ? secondsOfIdleStake + World::frameLength : 0;
     require(secondsOfIdleStake < Departure::time + 1, "a deposit of {0} stands, and nobody has left for the market",
             now.stake);
-    for (double paid : reported(deposit))
+    for (double paid : reported(deposit)) {
         require(last.stake == 0 || givesStakeBack, "a deposit of {0} is taken, and the last one of {1} is lost", -paid,
                 last.stake);
+        ++deposits;
+    }
     size_t settlements = reported(scrap).size() + reported(refund).size();
     require(settlements == (last.wreck > 0 && now.wreck != last.wreck), "a wreck is paid for {0} times", settlements);
 }

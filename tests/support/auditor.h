@@ -41,7 +41,7 @@ public:
     void checkFrame();
     void noteEnd();  ///< of a launch: what is won for good must be there in the next
 
-    int bought = 0, sold = 0;
+    int bought = 0, sold = 0, deposits = 0;
     const Holdings& holdings() const { return last; }
     std::map<std::string, int> reasons;  ///< how often Gold has changed for each
     Event<const Money::Entry&> booked;   ///< a change of Gold or coins that is explained

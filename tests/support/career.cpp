@@ -10,7 +10,9 @@
 #include "support/loaded_game.h"
 
 namespace {
-constexpr double longestStall = 900;  // seconds of play without a purchase, a sale, an order or a step of the tutorial
+// Seconds of play. A deal is a purchase, a sale, an order or a step of the tutorial. A deposit is taken only from
+// whoever can pay for a car and has room for it, but kills and back keys may send him home from the market each time.
+constexpr double longestWithoutDealOrDeposit = 900, longestWithoutDeal = 3600;
 constexpr int framesOfSlowLoading = 240;
 constexpr size_t placesRemembered = 20;
 }
@@ -79,9 +81,10 @@ private:
 
     void requireProgress() {
         const Auditor& books = career.auditor;
-        int progress = GameData::CurFtueStep + books.bought + books.sold + books.holdings().orders;
-        if (std::exchange(career.lastProgress, progress) != progress) career.lastProgressAt = career.secondsPlayed;
-        if (career.secondsPlayed - career.lastProgressAt > longestStall) throw ScriptFailure("the player is stuck");
+        int deals = GameData::CurFtueStep + books.bought + books.sold + books.holdings().orders;
+        if (career.deals.pause(deals, career.secondsPlayed) > longestWithoutDeal ||
+            career.dealsAndDeposits.pause(deals + books.deposits, career.secondsPlayed) > longestWithoutDealOrDeposit)
+            throw ScriptFailure("the player is stuck");
     }
 
     bool strikes(float secondsBetween) {

@@ -48,8 +48,18 @@ private:
     class Launch;
     void noteWay();
 
+    struct Progress {
+        int count = -1;
+        double changedAt = 0;
+
+        /// How long the count has stood still.
+        double pause(int now, double time) {
+            if (std::exchange(count, now) != now) changedAt = time;
+            return time - changedAt;
+        }
+    };
+
     Random chance;
-    double lastProgressAt = 0;
-    int lastProgress = -1;
+    Progress deals, dealsAndDeposits;
     std::deque<std::string> way;  ///< the last scenes and popups
 };
