@@ -31,7 +31,11 @@ void startRollingSound() { ZubSoundManager::PlaySound("_Sounds/gundong", SoundLa
 }
 
 RepairResult::RepairResult(const CarData& car) : value(GameData::CarReallyPrice(car)), profit(value - car.GetPrice) {
+    constexpr int smallestDeal = 5;  // percent
     if (car.GetPrice > 0) percent = truncateToInt(std::floor(100.0 * profit / car.GetPrice));
+    verdict = profit < 0                                      ? "scene_repair_final_lose"
+              : percent.value_or(smallestDeal) < smallestDeal ? "ui_repair_small_profit"
+                                                              : "scene_repair_final_win";
 }
 
 void GameEvaluatePopup::ProcessStart() {
@@ -118,7 +122,7 @@ Routine GameEvaluatePopup::countProfit(int profit) {
 
 Routine GameEvaluatePopup::stampResult(RepairResult result) {
     bool won = result.profit >= 0;
-    std::string line = GameLocalization::Get(won ? "scene_repair_final_win" : "scene_repair_final_lose");
+    std::string line = GameLocalization::Get(result.verdict);
     PercentText->text = result.percent ? formatText("{1}\n<size=56>{0}%</size>", *result.percent, line) : line;
     if (!won) Stamp->look = LossLook;
     playSound("_Sounds/effect_flyout");

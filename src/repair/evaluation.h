@@ -10,6 +10,7 @@ struct RepairResult {
     int value = 0;               ///< of the repaired car
     int profit = 0;              ///< over what was paid
     std::optional<int> percent;  ///< of what was paid, rounded down; none for a car that cost nothing
+    std::string verdict;         ///< a text's key: praise only for what deserves it
 };
 
 /// The reward for a repair: the value rolls up, the stars light, the profit counts. It cannot be closed meanwhile.

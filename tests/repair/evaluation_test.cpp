@@ -25,10 +25,13 @@ TEST(Evaluation, CountsUpToValueProfitAndPercentage) {
         int value, paid;
         std::string wheels, profit, verdict;
     };
-    for (const Case& deal :
-         {Case{1500, 1000, "000001500", "$500", "What a deal!\n50%"},
-          Case{995, 1000, "000000995", "-$5", "It's worth more in love.\n-1%"},
-          Case{700, 700, "000000700", "$0", "What a deal!\n0%"}, Case{900, 0, "000000900", "$900", "What a deal!"}}) {
+    for (const Case& deal : {Case{1500, 1000, "000001500", "$500", "What a deal!\n50%"},
+                             Case{995, 1000, "000000995", "-$5", "It's worth more in love.\n-1%"},
+                             Case{9460, 9400, "000009460", "$60", "Better than a loss!\n0%"},
+                             Case{700, 700, "000000700", "$0", "Better than a loss!\n0%"},
+                             Case{1049, 1000, "000001049", "$49", "Better than a loss!\n4%"},
+                             Case{1050, 1000, "000001050", "$50", "What a deal!\n5%"},
+                             Case{900, 0, "000000900", "$900", "What a deal!"}}) {
         LoadedGame game;
         auto popup = ZubDialogManager::CreatePopup<GameEvaluatePopup>("_Popup/GameEvaluatePopup");
         popup->SelfCar = carWorth(deal.value, deal.paid);
