@@ -130,7 +130,8 @@ void GameCurLevelUpgradePopup::buildCells() {
 }
 
 void GameCurLevelUpgradePopup::addCar(const CurGLD& market) {
-    bool king = isKingOnly(market.CarTypeID), prize = market.LockType == CurGLD::ByChallenge;
+    bool king = isKingOnly(market.CarTypeID);
+    bool prize = market.LockType == CurGLD::ByChallenge && !MarketLevels::IsUnLock(market.LockOrder);
     addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)),
             king    ? "ui_level_to_crown"
             : prize ? "ui_level_race_prize"

@@ -3,6 +3,7 @@
 #include "core/activities/goal_events.h"
 #include "core/cars/part_data.h"
 #include "core/game_data.h"
+#include "core/market/market_levels.h"
 #include "core/tables/car_tables.h"
 #include "core/tables/market_tables.h"
 #include "core/tables/reward_tables.h"
@@ -68,6 +69,11 @@ std::string RewardLook::modelName(const std::string& carType) {
 std::string RewardLook::carDescription(const RewardData& line) {
     if (auto king = RewardLook::king(line)) return king->GetDes();
     return isCar(line) ? textOf(GameData::AllCarConfigurationDic.at(line.AssetId).DesKey()) : "";
+}
+
+std::string RewardLook::marketNews(const std::string& carType) {
+    if (MarketLevels::isReached(carType)) return textOf("txt_getreward_unlockcar_tips");
+    return formatText(textOf("ui_market_sells_from"), GameData::CurCarTypeGldDic.at(carType).CurGroupID);
 }
 
 std::string RewardLook::Count(const RewardData& line, bool shortCash) {

@@ -16,6 +16,7 @@ struct RewardLook {
     static std::string Name(const RewardData& line);
     static std::string modelName(const std::string& carType);
     static std::string carDescription(const RewardData& line);
+    static std::string marketNews(const std::string& carType);  ///< once its level is unlocked: since when it is sold
     static std::string Count(const RewardData& line, bool shortCash = true);  ///< below an icon: "+500", "x2"
     static std::string caption(const RewardData& line);                       ///< below a large picture: "Cash +500"
     static std::string counted(const std::string& name, const std::string& sign, const std::string& amount);

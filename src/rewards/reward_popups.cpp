@@ -51,8 +51,11 @@ void GameMixGetRewardPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     if (!SelfRewardData) return;
     RewardData line = *SelfRewardData;
-    if (line.AssetType == ZubKeys::CarUnlockKey) line.Order = -1;  // a market sells plain cars
-    CarNameText->text = line.AssetType == ZubKeys::GemKey ? "txt_gem_name_reward" : "txt_com_reward_get";
+    if (line.AssetType == ZubKeys::CarUnlockKey) {
+        line.Order = -1;  // a market sells plain cars
+        CollectBtn->findBelow<Text>()->text = "ui_key_ok";
+    }
+    CarNameText->text = titleFor(line);
     CarDesText->text = description(line);
     AmountText->text = RewardLook::caption(line);
     CarTipText->text = tipFor(line);
@@ -67,6 +70,11 @@ void GameMixGetRewardPopup::ProcessStart() {
     ParticleEffect->find<Celebration>()->play();
 }
 
+std::string GameMixGetRewardPopup::titleFor(const RewardData& line) {
+    if (line.AssetType == ZubKeys::CarUnlockKey) return "ui_market_new_car";
+    return line.AssetType == ZubKeys::GemKey ? "txt_gem_name_reward" : "txt_com_reward_get";
+}
+
 std::string GameMixGetRewardPopup::description(const RewardData& line) const {
     if (RewardLook::isCard(line)) return ZubKeys::GetCurrencyDes(line.AssetType);
     if (!SelfRewardGld) return "";
@@ -77,8 +85,7 @@ std::string GameMixGetRewardPopup::description(const RewardData& line) const {
 
 std::string GameMixGetRewardPopup::tipFor(const RewardData& line) {
     if (!RewardLook::isCar(line)) return "";
-    if (line.AssetType == ZubKeys::CarUnlockKey)
-        return formatText(texts::of("txt_getreward_unlockcar_tips"), RewardLook::modelName(line.AssetId));
+    if (line.AssetType == ZubKeys::CarUnlockKey) return RewardLook::marketNews(line.AssetId);
     if (!RewardLook::king(line)) return "txt_store_des_car_gift_popUp";
     return SellYard::CurLevel > levelOfKingCars ? ""
                                                 : formatText(texts::of("tip_king_car_txt_unlock"), levelOfKingCars);

@@ -21,7 +21,7 @@ protected:
 class GameMixGetRewardPopup : public RewardCardPopup {
 public:
     BIND(Text, CarTipText);
-    BIND(Node, ParticleEffect);
+    BIND(Node, ParticleEffect, CollectBtn);
 
     static Ref<GameMixGetRewardPopup> Create(const RewardData& pReward, std::optional<MixRewardGld> pMixGld = {});
 
@@ -31,6 +31,7 @@ public:
     void onDestroy() override;
 
 private:
+    static std::string titleFor(const RewardData& line);
     std::string description(const RewardData& line) const;
     static std::string tipFor(const RewardData& line);
     void countUp(RewardData line);

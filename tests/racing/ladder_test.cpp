@@ -94,6 +94,10 @@ TEST(RaceLadderRules, ALevelThatAsksForFewerWinsThanWereCountedIsPassed) {
 
 TEST(RaceLadderRules, EachPrizeIsGivenOnceAndNotWhatThePlayerHas) {
     LoadedGame game;
+    game.reachLevel(13);
+    Living marketKey;
+    int newsForMarket = 0;
+    MarketLevels::RedPointAc.add(&marketKey, [&] { ++newsForMarket; });
     for (int round = 0; round < 2; ++round)
         for (auto* row : {&levelWith("CardRepair"), &levelWith("Card5StarCar"), &levelWith("UnlockCar"),
                           &levelWith("Car", -1), &levelWith("Car", 102)})
@@ -102,6 +106,7 @@ TEST(RaceLadderRules, EachPrizeIsGivenOnceAndNotWhatThePlayerHas) {
     EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", levelWith("Card5StarCar").m_RewardData->AssetId), 1);
     EXPECT_TRUE(
         MarketLevels::IsUnLock(GameData::CurCarTypeGldDic.at(levelWith("UnlockCar").m_RewardData->AssetId).LockOrder));
+    EXPECT_EQ(newsForMarket, 1);
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
     EXPECT_EQ(KingCars::GetCarKingState("1042000", 102), 1);
     EXPECT_EQ(queued("S_Final_Challenge"), 1);
@@ -109,6 +114,7 @@ TEST(RaceLadderRules, EachPrizeIsGivenOnceAndNotWhatThePlayerHas) {
     for (auto* row : {&levelWith("UnlockCar"), &levelWith("Car", 102)}) {
         Saved<int>{formatText("Race_Level_Reward_{0}", row->LevelId)} = 0;
         EXPECT_FALSE(Ladder::offersPrize(*row));
+        EXPECT_EQ(Ladder::stateOf(*row, row->LevelId + 1), Ladder::passed) << "it must not call for a tap in vain";
     }
 }
 

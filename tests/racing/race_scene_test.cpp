@@ -432,6 +432,36 @@ TEST(RaceScreens, APlaceThatIsNoWinSaysWhichOneIs) {
     EXPECT_EQ(shows(2, 20), std::pair(std::string("Only 1st place wins"), false));
 }
 
+/// A prize that only has the market sell a car once looked like the car itself.
+TEST(RaceMap, PromisesACarOnlyWhereOneIsGiven) {
+    LoadedGame game;
+    game.reachLevel(13);
+    Saved<int>{"LevelId"} = 34;
+    auto lobby = ZubDialogManager::CreatePopup<GameDriveCarSelectPopup>(Races::lobby);
+    game.frames(2);
+    int cars = 0, markets = 0;
+    for (auto& node : lobby->AllLevelListItems) {
+        if (!Ladder::isReward(*node->m_RaceLevel)) continue;
+        std::string words = node->ItemStateText->words();
+        node->OnClick();
+        auto popup = ZubDialogManager::existPopupList().back()->node().find<GameDriveCarRewardPopup>();
+        ASSERT_TRUE(popup) << node->m_RaceLevel->LevelId;
+        game.play(2);
+        words += " " + popup->TitleText->words() + " " + popup->TipGo->words();
+        size_t owned = GameData::SaveData->AllCarDic.size();
+        popup->ClosePopup();
+        game.play(1);
+        bool isCar = GameData::SaveData->AllCarDic.size() > owned, isMarket = node->MarketTag->shown();
+        EXPECT_EQ(words, isCar      ? "Take it! NEW CAR! Tap to take it"
+                         : isMarket ? "Open it! NEW AT THE MARKET! Tap to continue"
+                                    : "Take it! NEW CARD! Tap to take it");
+        EXPECT_EQ(node->ItemStateText->words(), "Taken");
+        cars += isCar;
+        markets += isMarket;
+    }
+    EXPECT_EQ(std::pair(cars, markets), std::pair(4, 3));
+}
+
 TEST(RaceScreens, HaveRoomForTheirWords) {
     auto lobbyAt = [](int level, bool hasCar) {
         return [=](LoadedGame& game) {

@@ -1,5 +1,7 @@
+#include "core/market/market_levels.h"
 #include "core/rewards/rewards.h"
 #include "core/tables/car_tables.h"
+#include "core/tables/market_tables.h"
 #include "framework/currency/payment.h"
 #include "rewards/card_use_popup.h"
 #include "rewards/goals/goals_popup.h"
@@ -25,6 +27,20 @@ TEST(RewardScreens, PrizesAndPreviewsFit) {
     }
 }
 
+TEST(RewardScreens, ACarThatTheMarketBeginsToSellIsNotYoursYet) {
+    for (bool isSold : {false, true}) {
+        LoadedGame game;
+        int soldFrom = GameData::CurCarTypeGldDic.at("1021000").CurGroupID;
+        game.reachLevel(isSold ? soldFrom : soldFrom - 1);
+        auto popup = GameMixGetRewardPopup::Create({"CarUnlockKey", -1, "1021000", 1});
+        game.frames(2);
+        EXPECT_EQ(popup->CarNameText->words(), "NEW AT THE MARKET!");
+        EXPECT_EQ(popup->CollectBtn->findBelow<Text>()->words(), "OK");
+        EXPECT_EQ(popup->CarTipText->words(), isSold ? "You can buy it at the market now."
+                                                     : formatText("The market sells it from level {0}.", soldFrom));
+    }
+}
+
 TEST(RewardScreens, SmallPopupsFit) {
     EXPECT_EQ(
         flawsOf([](LoadedGame&) { return Ref<Node>(&GameMixCardUsePopup::Create("CardBroken", 123456)->node()); }), "");
@@ -42,7 +58,7 @@ TEST(RewardScreens, SmallPopupsFit) {
 }
 
 TEST(RewardScreens, LevelUpsFit) {
-    for (int level : {3, 4, 12, 13})
+    for (int level : {3, 4, 5, 12, 13})
         EXPECT_EQ(flawsOf([level](LoadedGame& game) {
                       game.reachLevel(level);
                       auto popup = openPopup("_Popup/GameCurLevelUpgradePopup");
@@ -88,5 +104,17 @@ TEST(RewardScreens, StreaksWaitBeyondTheEdgesOfAnyWindow) {
             float inner = std::abs(streak->position.x) - Widget::of(*streak)->extent.x / 2;
             EXPECT_GE(inner, ui::screen().size.x / 2);
         }
+    }
+}
+
+TEST(RewardScreens, ANewLevelKnowsWhichOfItsCarsARaceHasUnlocked) {
+    for (auto [isWon, tag] : {std::pair{false, "ui_level_race_prize"}, {true, "ui_level_for_sale"}}) {
+        LoadedGame game;
+        const CurGLD& market = GameData::CurCarTypeGldDic.at("1022000");
+        MarketLevels::SetUnLock(market.LockOrder, isWon);
+        game.reachLevel(market.CurGroupID);
+        auto popup = openPopup("_Popup/GameCurLevelUpgradePopup")->find<GameCurLevelUpgradePopup>();
+        game.play(6);
+        EXPECT_EQ(popup->RewardItemList.at(market.CurID)->TagText->text, tag);
     }
 }

@@ -43,7 +43,7 @@ bool Ladder::isOpen(const RaceLevel& level, int reached) {
 
 Ladder::State Ladder::stateOf(const RaceLevel& level, int reached) {
     if (!isOpen(level, reached)) return locked;
-    bool prizeWaits = isReward(level) && GameData::CanGetLevelReward(level.LevelId);
+    bool prizeWaits = isReward(level) && offersPrize(level);
     return State((level.LevelId == reached ? current : passed) + prizeWaits);
 }
 
@@ -69,8 +69,12 @@ CarPtr Ladder::claimPrize(const RaceLevel& level) {
                               {{"race_challenge_id", std::to_string(GameData::GetLevelId())}});
     GameData::UpdateGetLevelReward(level.LevelId);
     if (prize.AssetType == ZubKeys::CarKey) return UnLockCar(prize.AssetId, prize.Order);
-    if (prize.AssetType != marketPrize) Rewards::grant(prize);
-    else MarketLevels::SetUnLock(GameData::CurCarTypeGldDic.at(prize.AssetId).LockOrder, true);
+    if (prize.AssetType == marketPrize) {
+        MarketLevels::SetUnLock(GameData::CurCarTypeGldDic.at(prize.AssetId).LockOrder, true);
+        MarketLevels::RedPointAc();
+    } else {
+        Rewards::grant(prize);
+    }
     return nullptr;
 }
 

@@ -105,8 +105,9 @@ void GameDriveCarLevelItem::showWins() {
 void GameDriveCarLevelItem::showPrize() {
     const RewardData& prize = *m_RaceLevel->m_RewardData;
     RewardData car = GameDriveCarRewardPopup::carOf(prize);
-    bool isCard = RewardLook::isCard(prize);
+    bool isCard = RewardLook::isCard(prize), opensMarket = prize.AssetType == Ladder::marketPrize;
     IconImage->node().show(isCard);
+    MarketTag->show(opensMarket);
     if (isCard) IconImage->sprite = ZubKeys::GetCurrencyIcon(prize.AssetType, "L");
     CarImage->sprite = RewardLook::Icon(car);
     CarImage->node().scale = vec3(isCard ? 0.7f : 1);
@@ -115,6 +116,7 @@ void GameDriveCarLevelItem::showPrize() {
     ItemNameText->text = RewardLook::Name(isCard ? prize : car);
     ItemStateText->text = m_State == Ladder::locked   ? "txt_car_race_level_close"
                           : m_State == Ladder::passed ? "txt_car_race_level_finish"
+                          : opensMarket               ? "ui_race_open_market"
                                                       : "txt_car_race_level_get";
 }
 

@@ -5,7 +5,7 @@
 /// A level on the lobby's map, with the piece of road that leads to it.
 class GameDriveCarLevelItem : public Component {
 public:
-    BIND(Node, Line, LockLine, UnlockLine, RaceCarGo, UnlockCarGo, AnimImage);
+    BIND(Node, Line, LockLine, UnlockLine, RaceCarGo, UnlockCarGo, AnimImage, MarketTag);
     BIND(Widget, RaceCarIcon, RaceStateImage, RaceNumImage, ItemStateImage);
     BIND(Text, RaceNumText, RaceLevelText, RaceStateText, LevelText, ItemNameText, ItemStateText);
     BIND(Image, LevelImage, CarImage, IconImage);

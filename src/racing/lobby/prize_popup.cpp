@@ -3,6 +3,7 @@
 #include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
 #include "framework/sound/sound_manager.h"
+#include "racing/lobby/ladder.h"
 #include "rewards/celebration.h"
 #include "rewards/reward_look.h"
 
@@ -21,8 +22,11 @@ void GameDriveCarRewardPopup::SetCarId(const RewardData& pRewardData) {
 
 void GameDriveCarRewardPopup::showPrize(const RewardData& prize) {
     RewardData car = carOf(prize);
-    bool isCard = RewardLook::isCard(prize);
-    TitleText->text = isCard ? "txt_car_race_reward_title2" : "txt_car_race_reward_title";
+    bool isCard = RewardLook::isCard(prize), opensMarket = prize.AssetType == Ladder::marketPrize;
+    TitleText->text = isCard        ? "txt_car_race_reward_title2"
+                      : opensMarket ? "ui_market_new_car"
+                                    : "txt_car_race_reward_title";
+    TipGo->text = opensMarket ? "ui_tap_to_go_on" : "ui_race_tap_to_take";
     CarPropertyText->node().parent()->show(!isCard);
     LevelIcon->node().show(!isCard);
     CarIcon->sprite = isCard ? RewardLook::Icon(car) : "";
@@ -37,7 +41,7 @@ void GameDriveCarRewardPopup::showPrize(const RewardData& prize) {
     ImageIcon->sprite = RewardLook::Icon(car);
     LevelIcon->sprite = model.GetLevelSpritePath();
     CarNameText->text = RewardLook::Name(car);
-    CarDescText->text = prize.AssetType == ZubKeys::CarKey ? model.DesKey() : "ui_race_market_opened";
+    CarDescText->text = opensMarket ? RewardLook::marketNews(prize.AssetId) : model.DesKey();
     CarPropertyText->text = formatText(texts::of("txt_car_race_property_tips"), model.GetTotalScore());
 }
 
@@ -50,7 +54,7 @@ Routine GameDriveCarRewardPopup::present() {
     Particle->find<Celebration>()->play();
     co_await seconds(0.5);
     setClosedByBackground(true);
-    TipGo->show();
+    TipGo->node().show();
 }
 
 void GameDriveCarRewardPopup::ProcessShowFinished() {
@@ -59,7 +63,7 @@ void GameDriveCarRewardPopup::ProcessShowFinished() {
 }
 
 void GameDriveCarRewardPopup::ClosePopup() {
-    if (!handleBackEvent || !TipGo->shown()) return;
+    if (!handleBackEvent || !TipGo->node().shown()) return;
     ZubPopupBase::ClosePopup();
     CloseCallBack();
 }

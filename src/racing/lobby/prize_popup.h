@@ -6,8 +6,8 @@
 class GameDriveCarRewardPopup : public ZubPopupBase {
 public:
     BIND(Image, ImageIcon, LevelIcon, CarIcon);
-    BIND(Text, CarNameText, CarDescText, CarPropertyText, TitleText);
-    BIND(Node, Title, RaceLevel, TipGo, Particle);
+    BIND(Text, CarNameText, CarDescText, CarPropertyText, TitleText, TipGo);
+    BIND(Node, Title, RaceLevel, Particle);
 
     Event<> CloseCallBack;
 
