@@ -1,4 +1,5 @@
 #include "config/game_name.h"
+#include "config/localization.h"
 #include "engine/app/application.h"
 #include "engine/data/files.h"
 
@@ -7,6 +8,7 @@ int main(int count, char** arguments) {
                      .icon = "title/icon.png",
                      .saveName = "lower-gasket-motors",
                      .firstScene = "_Scene/Init",
-                     .visit = programFolder() + "/../tests/scripts/tour.play"};
+                     .visit = programFolder() + "/../tests/scripts/tour.play",
+                     .languages = GameLocalization::codes()};
     return game.run(count, arguments);
 }

@@ -106,6 +106,12 @@ std::string GameLocalization::day(DateTime moment) {
     return formatText(currentLanguage().date, month, day, year);
 }
 
+std::vector<std::string> GameLocalization::codes() {
+    std::vector<std::string> all;
+    for (const Language& each : languages) all.emplace_back(each.code);
+    return all;
+}
+
 bool GameLocalization::isChinese() {
     return gameLanguage == GameLanguage::ChineseSimplified || gameLanguage == GameLanguage::ChineseTraditional;
 }

@@ -38,6 +38,7 @@ public:
     static std::string number(double value);  ///< whole, with marks between the thousands
     static std::string day(DateTime moment);
 
+    static std::vector<std::string> codes();  ///< of all languages: "en", "zh", ...
     static bool isChinese();
     static bool chatsAreEnglish();  ///< also in the languages that have no dialog sheets of their own
 

@@ -2,12 +2,22 @@
 #include "engine/core/log.h"
 #include "engine/core/missing.h"
 #include "engine/device/window.h"
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
+
+static void checkLanguage(const std::string& locale, const std::vector<std::string>& known) {
+    const std::string code = locale.substr(0, locale.find_first_of("_-.@"));
+    if (locale.empty() || known.empty() || std::ranges::count(known, code)) return;
+    std::string codes;
+    for (const std::string& each : known) codes += (codes.empty() ? "" : ", ") + each;
+    throw std::invalid_argument("--lang takes one of " + codes + ", not \"" + locale + "\"");
+}
 
 int Application::run(int count, char** arguments) const try {
     std::setvbuf(stdout, nullptr, _IOLBF, 0);  // in order with the log, and not lost when the game is killed
     Options options = Options::read({arguments + 1, arguments + count});
+    checkLanguage(options.language, languages);
     developmentBuild = options.development;
     if (options.verbose) logs::printed = logs::Level::info;
 

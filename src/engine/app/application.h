@@ -4,10 +4,11 @@
 /// All that the engine must know of the game that it runs.
 struct Application {
     std::string title;
-    std::string icon;        ///< of its window: a shipped PNG file
-    std::string saveName;    ///< of its folder among the player's data
-    std::string firstScene;  ///< a template
-    std::string visit;       ///< the script that is played where there is no display
+    std::string icon;                    ///< of its window: a shipped PNG file
+    std::string saveName;                ///< of its folder among the player's data
+    std::string firstScene;              ///< a template
+    std::string visit;                   ///< the script that is played where there is no display
+    std::vector<std::string> languages;  ///< codes that `--lang` takes, alone or as in "de_AT"; any when empty
 
     /// Does what the command line asks for, and returns the exit code.
     int run(int count, char** arguments) const;

@@ -80,12 +80,12 @@ Options Options::read(const std::vector<std::string>& words) {
     for (auto word = words.begin(); word != words.end(); ++word) {
         auto option = std::ranges::find(allOptions(), *word, &Option::name);
         if (option == allOptions().end()) {
-            if (!options.command) throw std::invalid_argument("there is no option " + *word);
+            if (!options.command || word->starts_with("--")) throw std::invalid_argument("there is no option " + *word);
             options.arguments.push_back(*word);
             continue;
         }
         bool takesValue = !option->valueName.empty();
-        if (takesValue && ++word == words.end())
+        if (takesValue && (++word == words.end() || std::ranges::count(allOptions(), *word, &Option::name)))
             throw std::invalid_argument(option->name + " needs " + option->valueName);
         const std::string wanted = option->take(options, *word);
         if (!wanted.empty()) throw std::invalid_argument(option->name + " takes " + wanted + ", not \"" + *word + "\"");
