@@ -6,6 +6,7 @@
 A line of code may ask in vain only under a comment "// optional: WHY". A name that is put together at run time
 ("cars/ico_{0}", "role/" + id) only needs one file or text that fits it.
 The store's catalogue is held against the sheet of packs, and keys may not be named after those of the main screen.
+Names and stored keys in scripts must be made of words that occur anywhere.
 """
 import csv
 import io
@@ -33,6 +34,8 @@ CREATES = re.compile(r"\b(create<[\w:]+>|createTemplate|openPopup|CreateNewDialo
 MAY_BE_MISSING = re.compile(r"(createIfExists|templateExists|sprites::find|_with)\($")
 GIVES_NAME = re.compile(r'([nN]ame = |\{"name", )$')
 COMPARES_KEY = re.compile(r"\b(pName|pBtnName|key) [=!]= $")
+
+SCRIPT_NAME = re.compile(r"\b(?:tap|tap twice|press|move|hold|shown|gone|reachable|text|reported|set|value) ([A-Za-z]\w+[\w/:]*)")
 
 
 @dataclass(frozen=True, order=True)
@@ -209,6 +212,17 @@ def keys_that_do_more(project):
                        f'handleNameSignal="false", or buttonName="{name}" if that is meant')
 
 
+def mistyped_in_scripts(project, generated):
+    """A script passes when it waits for the end of what nothing is called, or sets a key that nothing reads."""
+    sources = [*(project / "src").rglob("*.[ch]*"), *(project / "res").rglob("*.xml"), *generated.glob("_GLD/*.csv")]
+    known = set(re.findall(r"[A-Za-z]+", "\n".join(map(read_text, sources))))
+    for file in sorted((project / "tests/scripts").rglob("*.play")):
+        for number, line in enumerate(read_text(file).splitlines(), 1):
+            for name in SCRIPT_NAME.findall(re.sub(r'"[^"]*"', '""', line).split("#")[0]):
+                if not known.issuperset(re.findall(r"[A-Za-z]+", name)):
+                    yield f"{file.relative_to(project)}:{number}: neither code, templates nor sheets know a {name}"
+
+
 def main(project=Path(__file__).resolve().parents[1], generated=None):
     project = Path(project).resolve()
     generated = Path(generated or project / "build" / "generated")
@@ -216,7 +230,8 @@ def main(project=Path(__file__).resolve().parents[1], generated=None):
         sys.exit(f"{generated} is missing: tools/build.sh makes it")
     try:
         missing = lacking(project, generated, wishes_of_rows(Sources(project / "content")))
-        flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project)]
+        flaws = [*catalogue_flaws(project, generated), *keys_that_do_more(project),
+                 *mistyped_in_scripts(project, generated)]
     except Unreadable as unreadable:
         sys.exit(str(unreadable.fault))
     faults = [f"{wish.place}: there is no {wish.kind} {wish.name}" for wish in missing] + flaws

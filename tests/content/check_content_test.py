@@ -6,7 +6,8 @@ from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).resolve().parents[2] / "tools"))
 
-from check_content import Sources, Unreadable, Wish, catalogue_flaws, keys_that_do_more, lacking, wishes_of_rows
+from check_content import (
+    Sources, Unreadable, Wish, catalogue_flaws, keys_that_do_more, lacking, mistyped_in_scripts, wishes_of_rows)
 
 PROJECT = {
     "src/core/scene_id.h": "enum class SceneId {\n    Init = 0,\n    Race = 1,\n};",
@@ -55,6 +56,18 @@ class ContentCheck(unittest.TestCase):
         flaws = found_by(lambda project, _: keys_that_do_more(project), KEYS)
         self.assertEqual([flaw.split(" also ")[0] for flaw in flaws],
                          ["res/_Popup/Shop.xml:2: a key named DailyBtn", "res/_Popup/Shop.xml:3: a key named RaceBtn"])
+
+    def test_names_what_only_scripts_know(self):
+        script = """# Waits for Nobody.
+set CoinsKey_1 5
+wait gone Shop and not shown BuyBtn:2 and text "gone Nobody"
+expect gone Shap
+set ConisKey_1 5
+tap Shop/ByuBtn until value CoinsKey_7 = 2"""
+        files = {"src/coins.cpp": 'key = "CoinsKey_" + id;', "res/_Popup/Shop.xml": '<Box name="BuyBtn" code="Shop"/>',
+                 "tests/scripts/shop.play": script}
+        self.assertEqual([flaw.split(":")[1] + flaw.split(" a")[-1] for flaw in found_by(mistyped_in_scripts, files)],
+                         ["4 Shap", "5 ConisKey_1", "6 Shop/ByuBtn"])
 
     def test_names_what_is_missing_and_nothing_else(self):
         missing = found_by(lacking, PROJECT, [Wish("picture", "cars/ico_1", "a car"), Wish("picture", "cars/ico_3", "a new car")])
