@@ -1,5 +1,6 @@
 // The words with which scripts read and answer the customers' chats.
 #include "debug/chat_words.h"
+#include "debug/script_names.h"
 #include "engine/script/player.h"
 #include "messages/chat/answers.h"
 #include "messages/chat/reward_panel.h"
@@ -32,19 +33,23 @@ Ref<Node> nextKey() {
 }
 
 void giveOrder(ScriptLine& line, ScriptPlayer& player) {
-    std::string group = line.word();
+    std::string group = readOrder(line);
+    line.expectEnd();
     if (!Messages::AddMessage(group)) throw ScriptFailure("no order " + group + " can be made now");
     player.frames();
 }
 
 void openChat(ScriptLine& line, ScriptPlayer& player) {
+    const std::string group = readOrder(line);
+    line.expectEnd();
     if (!ComDialogPopup::Instance) player.run("tap MessageBtn");
-    player.run("tap " + line.word() + "/ViewBtn");
+    player.run("tap " + group + "/ViewBtn");
 }
 
 void playChat(ScriptLine& line, ScriptPlayer& player) {
     constexpr int mostTaps = 100;
-    int taps = line.accept("answers") ? line.whole() : mostTaps;
+    int taps = line.accept("answers") ? line.whole(0, mostTaps) : mostTaps;
+    line.expectEnd();
     player.waitFor({chatIsOnScreen}, "an open chat");
     for (int tapped = 0;; ++tapped) {
         player.waitFor({[] { return !chatIsOnScreen() || nextPointInChat(); }},

@@ -8,6 +8,7 @@
 #include "core/scene_id.h"
 #include "core/zub_keys.h"
 #include "debug/rental_stock.h"
+#include "debug/script_names.h"
 #include "engine/script/player.h"
 #include "framework/game/game_manager.h"
 #include "market/buy_scene.h"
@@ -53,7 +54,7 @@ void chooseAnyCar(ScriptPlayer& player) {
 }
 
 /// offer inspection
-void offerInspection(ScriptLine&, ScriptPlayer& player) {
+void offerInspection(ScriptPlayer& player) {
     auto market = GameBuySceneManager::Instance;
     if (!market) throw ScriptFailure("an inspection needs the market: open _Scene/BuyScene");
     player.waitFor({[market] { return !market->IsChange && !market->ECDIng; }}, "the market's cars");
@@ -70,14 +71,10 @@ void offerInspection(ScriptLine&, ScriptPlayer& player) {
 
 /// Repaired, but with these operations done the cheap way.
 CarPtr carForDealers(ScriptLine& line) {
-    std::string type = line.word();
-    if (!GameData::AllCarConfigurationDic.has(type)) throw ScriptFailure("there is no car of type " + type);
-    CarPtr car = CarStock::Make(type);
+    CarPtr car = CarStock::Make(readCarType(line));
     car->CarStar = Market::GetRandomCarStar(4, -1, -1);
     while (!line.atEnd()) {
-        OpePtr repair = car->AllOpeList.emplace_back(OpeData::Make(OpeType::None));
-        if (std::string name = line.word(); !fromText(name, repair->Type))
-            throw ScriptFailure("there is no operation " + name);
+        OpePtr repair = car->AllOpeList.emplace_back(OpeData::Make(line.valueOf<OpeType>("an operation")));
         repair->IsFinished = repair->DownPrice = true;
     }
     CarStock::keep(car);
@@ -121,15 +118,13 @@ void showLockState() {
 }
 
 RentSlotData& readSlot(ScriptLine& line) {
-    std::string id = line.word();
-    RentSlotData* slot = GameData::AllRentSlotDic.find(id);
-    if (!slot) throw ScriptFailure("there is no rental slot " + id + "; `stock rental` makes 1 to 6");
-    return *slot;
+    return GameData::AllRentSlotDic.at(line.keyOf(GameData::AllRentSlotDic, "a slot of `stock rental`"));
 }
 
 /// rent out SLOT
 void rentOut(ScriptLine& line, ScriptPlayer& player) {
     RentSlotData& slot = readSlot(line);
+    line.expectEnd();
     if (Rent::spareCars().empty()) throw ScriptFailure("no car is free");
     Rent::StartRent(slot, *Rent::spareCars().front());
     ZubEvents::RefreshRentSlotAc(slot);
@@ -139,10 +134,12 @@ void rentOut(ScriptLine& line, ScriptPlayer& player) {
 /// rent event SLOT EVENT|bonus
 void rentEvent(ScriptLine& line, ScriptPlayer& player) {
     RentSlotData& slot = readSlot(line);
+    const int event = line.accept("bonus") ? 0 : line.whole(1, int(GameData::AllRentEventDic.size()));
+    line.expectEnd();
     CarPtr car = Rent::carOn(slot);
     if (!car) throw ScriptFailure("no car stands on the slot " + slot.Id);
-    car->RentState = line.accept("bonus") ? Rent::bonusWaits : Rent::eventWaits;
-    if (car->RentState == Rent::eventWaits) car->RentEvent = line.whole();
+    car->RentState = event ? Rent::eventWaits : Rent::bonusWaits;
+    if (event) car->RentEvent = event;
     Rent::ShouldSave = true;
     ZubEvents::RefreshRentSlotAc(slot);
     player.frames();
@@ -162,13 +159,13 @@ void prepareRental(const std::string& path, ScriptPlayer& player) {
 
 const ScriptWord words[] = {{"offer inspection", offerInspection},
                             {"call dealers", callDealers},
-                            {"stock rental", [](ScriptLine&, ScriptPlayer&) { stockRental(); }},
+                            {"stock rental", [](ScriptPlayer&) { stockRental(); }},
                             {"rent out", rentOut},
                             {"rent event", rentEvent}};
 
-const ScriptCondition ownedCars("owned cars", [](ScriptLine& line) {
-    auto count = [] { return int(GameData::SaveData->AllCarDic.size()); };
-    return Condition{[count, wanted = line.whole()] { return count() == wanted; },
+const ScriptCondition ownedCount("owned cars", [](ScriptLine& line) {
+    auto count = [] { return int(ownedCars().size()); };
+    return Condition{[count, wanted = line.whole(0)] { return count() == wanted; },
                      [count] { return std::to_string(count()); }};
 });
 }

@@ -1,15 +1,14 @@
 // Script words for the events; docs/events.md lists them.
-#include "core/cars/car_save_data.h"
-#include "core/game_data.h"
+#include "debug/script_names.h"
 #include "engine/script/player.h"
 #include "engine/script/words.h"
 #include <algorithm>
 
 namespace {
 const ScriptCondition owns("owns", [](ScriptLine& line) {
-    int wanted = line.whole();
-    auto count = [type = line.word()] {
-        return int(std::ranges::count(GameData::SaveData->AllCarDic, type, [](auto& car) { return car.second->Type; }));
+    const int wanted = line.whole(0);
+    auto count = [type = readCarType(line)] {
+        return int(std::ranges::count(ownedCars(), type, [](auto& car) { return car.second->Type; }));
     };
     return Condition{[=] { return count() == wanted; }, [=] { return formatText("{0} are owned", count()); }};
 });

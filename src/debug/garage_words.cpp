@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/showroom.h"
 #include "core/selling/sell_yard.h"
+#include "debug/script_names.h"
 #include "engine/script/opening.h"
 #include "engine/script/player.h"
 #include "engine/script/words.h"
@@ -13,45 +14,43 @@
 #include "tutorial/king_lessons.h"
 
 namespace {
-const CarKingGld& kingOf(const std::string& type, int variant) {
-    const CarKingGld* king = CarKingGld::find(type, variant);
-    if (!king) throw ScriptFailure(formatText("the sheet has no king car {0} of variant {1}", type, variant));
-    return *king;
-}
-
 void giveKing(const CarKingGld& king) {
     if (!KingCars::isObtained(king)) CarStock::keep(CarStock::makeKing(king));
 }
 
 const ScriptWord giveKingWord("give king", [](ScriptLine& line, ScriptPlayer& player) {
-    if (line.accept("all")) {
-        for (auto& [key, king] : GameData::AllCarKingTypeDic) giveKing(king);
-    } else {
-        std::string type = line.word();
-        giveKing(kingOf(type, line.whole()));
-    }
+    std::vector<const CarKingGld*> kings;
+    if (line.accept("all"))
+        for (auto& [key, king] : GameData::AllCarKingTypeDic) kings.push_back(&king);
+    else kings.push_back(&readKing(line, readCarType(line)));
+    line.expectEnd();
+    for (auto king : kings) giveKing(*king);
     player.frames();
 });
 
 const ScriptWord giveGuest("give guest", [](ScriptLine& line, ScriptPlayer& player) {
-    CarPtr car = CarStock::makeReward(line.word());
+    CarPtr car = CarStock::makeReward(readCarType(line));
+    const auto channel = line.accept("order") ? CarStock::forOrder : CarStock::reward;
+    line.expectEnd();
     CarStock::keep(car);
-    car->GetChanel = line.accept("order") ? CarStock::forOrder : CarStock::reward;
+    car->GetChanel = channel;
     GameData::SaveCarRecord();
     player.frames();
 });
 
-const ScriptWord takeIcons("take icons", [](ScriptLine&, ScriptPlayer& player) {
-    for (auto& [number, car] : GameData::SaveData->AllCarDic) {
+const ScriptWord takeIcons("take icons", [](ScriptPlayer& player) {
+    for (auto& [number, car] : ownedCars()) {
         Wait taken = GameCarScreenImage::renew(car);
         while (!taken.await_ready()) player.frames();
     }
 });
 
 const ScriptWord kingLesson("start king lesson", [](ScriptLine& line, ScriptPlayer& player) {
+    const bool isShort = line.accept("short");
+    line.expectEnd();
     if (!KingCarLessons::Instance) throw ScriptFailure("the lessons on king cars begin in the yard");
-    if (line.accept("short")) {
-        giveKing(kingOf("1017000", 100));
+    if (isShort) {
+        giveKing(*CarKingGld::find("1017000", 100));
         SellYard::CheckCarKingFtueByStarterPack();
     } else KingCarLessons::Instance->StartFtue();
     player.frames();
@@ -65,7 +64,9 @@ const ScriptCondition onStand("stand", [](ScriptLine& line) {
                 types += (types.empty() ? "" : " ") + car->SelfData->Type;
         return types.empty() ? "empty" : types;
     };
-    return Condition{[standing, wanted = line.word()] { return standing() == wanted; }, standing};
+    const std::string wanted = line.word();
+    for (ScriptLine types(wanted); wanted != "empty" && !types.atEnd();) readCarType(types);
+    return Condition{[standing, wanted] { return standing() == wanted; }, standing};
 });
 
 /// Hands a car to the popups that need one: the newest that the player has.

@@ -1,6 +1,7 @@
 // The words with which scripts get into the game quickly.
 #include "core/money.h"
 #include "core/scene_id.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/device/services.h"
 #include "engine/script/player.h"
@@ -12,24 +13,42 @@
 
 namespace {
 SceneId readScene(ScriptLine& line) {
-    std::string name = line.word();
-    if (auto scene = sceneNamed(name)) return *scene;
-    throw ScriptFailure("there is no scene " + name);
+    std::vector<std::string> names;
+    for (int id = 0; id <= int(SceneId::RefitRace); ++id)
+        if (const std::string name = sceneName(SceneId(id)); sceneNamed(name)) names.push_back(name);
+    return *sceneNamed(line.oneOf(names, "a room"));
 }
 
 Condition playing() {
     return {[] { return GameManager::GameEntered && !GameManager::InLoading; }};
 }
 
-void boot(ScriptLine&, ScriptPlayer& player) {
+const std::vector<std::string> currencies = {ZubKeys::GoldKey,       ZubKeys::GemKey,        ZubKeys::PopKey,
+                                             ZubKeys::CardBrokenKey, ZubKeys::CardRepairKey, ZubKeys::RvTicketKey};
+
+/// The game would not see an amount that was `set` as a whole number.
+void checkAmounts() {
+    for (const std::string& currency : currencies)
+        if (const std::string key = ZubKeys::GetCurrencyKey(currency);
+            keyStore().hasKey(key) && keyStore().getDouble(key, -1) < 0)
+            throw ScriptFailure(key + " must be set as a fraction, like 500.0");
+}
+
+void boot(ScriptPlayer& player) {
+    checkAmounts();
     GameInitSceneManager::takeConsentsAsGiven();
     player.waitFor({[] { return bool(ZubMainController::Instance); }}, "the services");
 }
 
 void launch(ScriptLine& line, ScriptPlayer& player) {
-    if (!line.atEnd() && line.peek() != "step") GameManager::forcedFirstScene = readScene(line);
-    if (line.accept("step")) keyStore().setInt("CurFtueStep", line.whole());
-    boot(line, player);
+    std::optional<SceneId> room;
+    std::optional<int> step;
+    if (!line.atEnd() && line.peek() != "step") room = readScene(line);
+    if (line.accept("step")) step = line.whole(TutorialStep::welcome, TutorialStep::over);
+    line.expectEnd();
+    if (room) GameManager::forcedFirstScene = room;
+    if (step) keyStore().setInt("CurFtueStep", *step);
+    boot(player);
     player.run("tap StartBtn");
     player.waitFor(playing(), "the end of the loading screen");
     player.frames();
@@ -37,6 +56,7 @@ void launch(ScriptLine& line, ScriptPlayer& player) {
 
 void enter(ScriptLine& line, ScriptPlayer& player) {
     SceneId scene = readScene(line);
+    line.expectEnd();
     player.waitFor(playing(), "the end of the loading screen");
     GameManager::EnterScene(scene);
     player.waitFor(playing(), "the end of the loading screen");
@@ -44,16 +64,19 @@ void enter(ScriptLine& line, ScriptPlayer& player) {
 }
 
 void giveCurrency(ScriptLine& line, ScriptPlayer& player) {
-    std::string currency = line.word();
-    float amount = line.number();
+    const std::string currency = line.oneOf(currencies, "a currency");
+    const int amount = line.whole();
+    line.expectEnd();
     if (ZubCurrencyBarControl::GetCurrencyBar(currency)) ZubCurrencyBarControl::AddCurrency(currency, amount);
     else Money::addUnbooked(currency, amount);
     player.frames();
 }
 
 void useCloud(ScriptLine& line, ScriptPlayer&) {
+    const std::string name = line.word();
+    line.expectEnd();
     if (deviceServices().saveFolder.empty()) throw ScriptFailure("a cloud needs a script that restarts, or --save");
-    auto folder = std::filesystem::path(deviceServices().saveFolder).parent_path() / line.word();
+    auto folder = std::filesystem::path(deviceServices().saveFolder).parent_path() / name;
     std::filesystem::create_directories(folder);
     deviceServices().cloudFolder = folder;
 }

@@ -35,7 +35,12 @@ std::string listOpenPopups() {
 }
 
 const ScriptCondition popup("popup", [](ScriptLine& line) {
-    return Condition{[name = line.word()] { return isFullyShown(name); }, listOpenPopups};
+    const std::string name = line.word();
+    std::string file = name.substr(name.rfind('/') + 1);  // without the "Above/" and ":2" that a name may have
+    file.resize(std::min(file.find(':'), file.size()));
+    if (!ComponentClass::named(file) && !templateExists("_Popup/" + file) && !templateExists(file))
+        throw ScriptFailure("there is no popup " + file);
+    return Condition{[name] { return isFullyShown(name); }, listOpenPopups};
 });
 
 bool isAtTitle() { return world().sceneName() == "Init" || (world().sceneName().empty() && world().sceneLoading()); }

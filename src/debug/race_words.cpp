@@ -45,11 +45,11 @@ void tapBoost(ScriptPlayer& player, std::optional<float> after) {
 }
 
 void drive(ScriptLine& line, ScriptPlayer& player) {
-    const RaceHand::Skill* skill = RaceHand::skillNamed(line.word());
-    if (!skill) throw ScriptFailure("a driver is a beginner, average or good");
-    double duration = line.accept("for") ? line.number() : longestDrive;
+    const std::string driver = line.oneOf({"beginner", "average", "good"}, "a driver");
+    double duration = line.accept("for") ? line.seconds() : longestDrive;
+    line.expectEnd();
     player.waitFor({[] { return stagedRace() && stagedRace()->player(); }}, "a race");
-    RaceHand hand(*skill, world().frameNumber);
+    RaceHand hand(*RaceHand::skillNamed(driver), world().frameNumber);
     if (RaceManager::instance && !RaceManager::instance->raceStarted()) tapBoost(player, hand.boostTap());
 
     Thumbs thumbs;
@@ -61,11 +61,17 @@ void drive(ScriptLine& line, ScriptPlayer& player) {
     }
 }
 
-const ScriptWord words[] = {
-    {"drive", drive}, {"boost after", [](ScriptLine& line, ScriptPlayer& player) { tapBoost(player, line.number()); }}};
+void boostAfter(ScriptLine& line, ScriptPlayer& player) {
+    const float delay = line.seconds();
+    line.expectEnd();
+    tapBoost(player, delay);
+}
+
+const ScriptWord words[] = {{"drive", drive}, {"boost after", boostAfter}};
 
 const ScriptCondition rank("rank", [](ScriptLine& line) {
     auto now = [] { return stagedRace() ? stagedRace()->player()->rank : 0; };
-    return Condition{[now, wanted = line.whole()] { return now() == wanted; }, [now] { return std::to_string(now()); }};
+    return Condition{[now, wanted = line.whole(1)] { return now() == wanted; },
+                     [now] { return std::to_string(now()); }};
 });
 }

@@ -3,6 +3,7 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/tutorial_steps.h"
+#include "debug/script_names.h"
 #include "engine/script/opening.h"
 #include "engine/script/player.h"
 #include "framework/game/game_manager.h"
@@ -19,20 +20,22 @@
 namespace {
 constexpr const char *sampleCar = "1012000", *samplePart = "60003";
 
-CarPtr ownedOfType(const std::string& type) {
-    for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (car->Type == type) return car;
+/// Any car of that type, or only that king.
+CarPtr ownedCar(const std::string& type, std::optional<int> king) {
+    for (auto& [number, car] : ownedCars())
+        if (car->Type == type && car->TrumpIndex == king.value_or(car->TrumpIndex)) return car;
     return nullptr;
 }
 
 void startRefit(ScriptLine& line, ScriptPlayer& player) {
     bool launched = GameManager::GameEntered;
     player.run(launched ? "wait playing" : "boot");
-    std::string type = line.word();
-    if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
-    int king = line.accept("king") ? line.whole() : -1;
-    if (!ownedOfType(type)) CarStock::keep(CarStock::makeReward(type, king));
-    CarPtr car = ownedOfType(type);
+    const std::string type = readCarType(line);
+    std::optional<int> king;
+    if (line.accept("king")) king = readKing(line, type).TypeId;
+    line.expectEnd();
+    if (!ownedCar(type, king)) CarStock::keep(CarStock::makeReward(type, king.value_or(-1)));
+    CarPtr car = ownedCar(type, king);
     if (GameData::CurFtueStep == TutorialStep::welcome) GameData::CurFtueStep = TutorialStep::over;
     if (GameData::CurFtueStep == TutorialStep::refit) GameData::FtueCar_86000 = std::to_string(car->BuyCarNum);
     RoomVisit::refit(car, AfterRefit::barnList).prepare();
@@ -46,20 +49,20 @@ const ScriptWord refitWord("refit", startRefit);
 std::string partsOfCar(PartMap CarData::* parts) {
     CarPtr car = GameRefitUiControl::Instance ? GameRefitUiControl::Instance->SelfCar : nullptr;
     if (!car)
-        for (auto& [number, owned] : GameData::SaveData->AllCarDic) car = owned;
+        for (auto& [number, owned] : ownedCars()) car = owned;
     std::string ids = " ";
     if (car)
         for (auto& [group, part] : (*car).*parts) ids += part->Id + " ";
     return ids;
 }
 
-Condition hasPart(PartMap CarData::* parts, const std::string& id) {
-    return {[=] { return partsOfCar(parts).find(" " + id + " ") != std::string::npos; },
+Condition hasPart(PartMap CarData::* parts, ScriptLine& line) {
+    return {[=, id = readPart(line)->Id] { return partsOfCar(parts).find(" " + id + " ") != std::string::npos; },
             [=] { return partsOfCar(parts); }};
 }
 
-const ScriptCondition fitted("fitted", [](ScriptLine& line) { return hasPart(&CarData::CurPartDic, line.word()); });
-const ScriptCondition trying("trying", [](ScriptLine& line) { return hasPart(&CarData::PreviewPartDic, line.word()); });
+const ScriptCondition fitted("fitted", [](ScriptLine& line) { return hasPart(&CarData::CurPartDic, line); });
+const ScriptCondition trying("trying", [](ScriptLine& line) { return hasPart(&CarData::PreviewPartDic, line); });
 
 PartPtr partOnShelf() {
     if (GameData::GetPartAmount(samplePart) == 0) GameData::SetPartAmount(samplePart, 3);

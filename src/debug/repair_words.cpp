@@ -3,8 +3,10 @@
 #include "core/market/market.h"
 #include "core/tutorial_steps.h"
 #include "debug/hands/hand.h"
+#include "debug/script_names.h"
 #include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
+#include <regex>
 
 namespace {
 constexpr double longestTool = 240;  // seconds in which the slowest hand is done with any tool
@@ -13,36 +15,40 @@ Ref<GameRepairRoomManager> room() { return GameRepairRoomManager::Instance; }
 
 /// "Rust", or with its places "SheetMetal:02" (for a wheel: which one).
 OpePtr readOperation(ScriptLine& line) {
-    std::string word = line.word();
-    size_t colon = word.find(':');
-    auto operation = OpeData::Make(OpeType::None);
-    if (!fromText(word.substr(0, colon), operation->Type)) throw ScriptFailure("there is no operation " + word);
-    for (char digit : colon == word.npos ? "0" : word.substr(colon + 1)) operation->PosList.push_back(digit - '0');
-    if (operation->Type == OpeType::ChangeWheel) operation->Index = operation->PosList.front();
+    const std::string word = line.word();
+    const size_t colon = word.find(':');
+    auto operation = OpeData::Make(ScriptLine(word.substr(0, colon)).valueOf<OpeType>("an operation"));
+    const bool isWheel = operation->Type == OpeType::ChangeWheel;
+    const std::string places = colon == word.npos ? "0" : word.substr(colon + 1);
+    if (!std::regex_match(places, std::regex(isWheel ? "[0-3]" : "[0-2]+")))
+        throw ScriptFailure("behind the colon of \"" + word + "\" stands " +
+                            (isWheel ? "one wheel, 0 to 3" : "one place or more, each 0 to 2"));
+    for (char digit : places) operation->PosList.push_back(digit - '0');
+    if (isWheel) operation->Index = operation->PosList.front();
     return operation;
 }
 
-/// A car as it comes from the market: owned, paid for, and in repair.
-CarPtr boughtCar(ScriptLine& line) {
-    std::string type = line.word();
-    if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
-    CarPtr car = CarStock::makeReward(type, -1, true);
+/// A car as it comes from the market: paid for, and in repair.
+CarPtr readBoughtCar(ScriptLine& line) {
+    CarPtr car = CarStock::makeReward(readCarType(line), -1, true);
     car->GetChanel = CarStock::bought;
     car->BuyPrice = car->GetPrice = GameData::CarReallyPrice(*car) * 3 / 5;
     car->AllOpeList.clear();
     if (line.atEnd()) car->Init(true);
     while (!line.atEnd()) car->AllOpeList.push_back(readOperation(line));
     car->InRepair = true;
-    CarStock::keep(car);
     return car;
 }
 
 void startRepair(ScriptLine& line, ScriptPlayer& player) {
     bool launched = GameManager::GameEntered;
     player.run(launched ? "wait playing" : "boot");
+    ScriptLine king(line.accept("king") ? line.word() : "");
+    CarPtr car = readBoughtCar(line);
+    const int variant = king.atEnd() ? -1 : readKing(king, car->Type).TypeId;
+
     if (GameData::CurFtueStep == 0) GameData::CurFtueStep = TutorialStep::over;
-    int variant = line.accept("king") ? line.whole() : -1;
-    CarPtr car = boughtCar(line);
+    CarStock::keep(car);
     car->TrumpIndex = variant;
     RoomVisit::repair(car).prepare();
     player.run(launched ? "enter Repair" : "launch Repair");
@@ -101,20 +107,24 @@ void finishTool(ScriptPlayer& player, Hand::Pace pace) {
 
 void playTool(ScriptLine& line, ScriptPlayer& player) {
     Hand::Pace pace = readPace(line);
+    std::optional<float> duration;
+    if (line.accept("for")) duration = line.seconds();
+    line.expectEnd();
     if (!awaitTool(player)) throw ScriptFailure("no operation is left");
-    if (line.accept("for")) return useTool(player, pace, line.number());
-    finishTool(player, pace);
+    if (duration) useTool(player, pace, *duration);
+    else finishTool(player, pace);
 }
 
 void finishRepair(ScriptLine& line, ScriptPlayer& player) {
     Hand::Pace pace = readPace(line);
+    line.expectEnd();
     while (awaitTool(player)) finishTool(player, pace);
 }
 
 const ScriptWord words[] = {{"repair", startRepair}, {"play tool", playTool}, {"finish repair", finishRepair}};
 
 const ScriptCondition toolCondition("tool", [](ScriptLine& line) {
-    OpeType type = readOperation(line)->Type;
+    const auto type = line.valueOf<OpeType>("an operation");
     std::optional<int> step;
     if (line.accept("step")) step = line.whole();
     return Condition{[=] {

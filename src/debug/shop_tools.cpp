@@ -1,5 +1,6 @@
 // The shop for developers: its page of the cheat panel, the list of all products, and its words for scripts.
 #include "core/shop/shop.h"
+#include "debug/script_names.h"
 #include "engine/data/files.h"
 #include "engine/script/player.h"
 #include "framework/analytics/event_recorder.h"
@@ -34,20 +35,23 @@ COMPONENT(ShopCheats);
 
 /// preview pack ID
 const ScriptWord previewPack("preview pack", [](ScriptLine& line, ScriptPlayer& player) {
-    Shop::showPreviewAc(line.word());
+    const std::string pack = line.keyOf(GameData::AllGameStoreGLDDic, "a pack");
+    line.expectEnd();
+    player.run("wait playing");
+    Shop::showPreviewAc(pack);
     player.frames();
 });
 
 /// offer after repair|blend TYPE
 const ScriptWord offerAfter("offer after", [](ScriptLine& line, ScriptPlayer& player) {
-    std::string deed = line.word(), carType = line.word();
+    const std::string deed = line.oneOf({"repair", "blend"}, "a deed that brings an offer"),
+                      carType = readCarType(line);
+    line.expectEnd();
     if (deed == "repair") {
         Shop::AddCarGiftPop(carType);
-    } else if (deed == "blend") {
+    } else {
         Shop::AddKingCarAc(carType);
         Shop::CheckKingCarGiftPopup();
-    } else {
-        throw ScriptFailure("an offer comes after a repair or a blend, not after " + deed);
     }
     player.frames();
 });

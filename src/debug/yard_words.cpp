@@ -2,21 +2,20 @@
 #include "core/cars/car_data.h"
 #include "core/cars/car_stock.h"
 #include "core/market/market.h"
+#include "debug/script_names.h"
 #include "engine/script/player.h"
 #include "engine/script/words.h"
 
 namespace {
 void giveCar(ScriptLine& line, ScriptPlayer& player) {
     if (!GameData::SaveData) player.run("boot");
-    std::string type = line.word();
-    if (!GameData::AllCarConfigurationDic.find(type)) throw ScriptFailure("there is no car of type " + type);
-    CarPtr car = CarStock::Make(type);
-    car->CarStar = Market::GetRandomCarStar(line.accept("stars") ? line.whole() : 3, 0, 0);
+    CarPtr car = CarStock::Make(readCarType(line));
+    car->CarStar = Market::GetRandomCarStar(line.accept("stars") ? line.whole(1, 5) : 3, 0, 0);
     if (line.accept("part")) {
-        PartPtr part = GameData::PartDataAllDic.valueOr(line.word());
-        if (!part) throw ScriptFailure("there is no such part");
+        PartPtr part = readPart(line);
         car->CurPartDic[groupKey(part->Type)] = part;
     }
+    line.expectEnd();
     CarStock::keep(car);
     player.frames();
 }

@@ -134,15 +134,17 @@ vec2 Monkey::anyKey() {
 namespace {
 std::optional<int> numberInEnvironment(const char* name) {
     const char* value = std::getenv(name);
+    if (value && !parseInt(value)) throw ScriptFailure(formatText("{0} is no whole number: {1}", name, value));
     return value ? parseInt(value) : std::nullopt;
 }
 
 void letMonkeyLoose(ScriptLine& line, ScriptPlayer& player) {
-    int acts = line.whole();
+    int acts = line.whole(1);
     int seed = line.accept("seed") ? line.whole() : 1;
     seed = numberInEnvironment("MONKEY_SEED").value_or(seed);
     bool rests = !line.accept("restless");
     std::string start = line.accept("from") ? line.word() : "";
+    line.expectEnd();
     auto seconds = std::chrono::seconds(numberInEnvironment("MONKEY_SECONDS").value_or(0));
     auto end = std::chrono::steady_clock::now() + seconds;
 

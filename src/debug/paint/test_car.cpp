@@ -29,13 +29,11 @@ std::optional<CarHit> TestCar::underFinger(float length) const {
 
 /// test car OPERATION SHARE: at least so much of that is done on the car of a paint test scene.
 static const ScriptCondition treated("test car", [](ScriptLine& line) {
-    OpeType operation{};
-    if (std::string name = line.word(); !fromText(name, operation))
-        throw ScriptFailure("there is no operation " + name);
+    const auto operation = line.valueOf<OpeType>("an operation");
     auto share = [operation] {
         auto car = world().scene().findBelow<TestCar>();
         return car && car->handler && car->handler->Inited() ? car->handler->treatedShare(operation) : -1;
     };
-    return Condition{[share, least = line.number()] { return share() >= least; },
+    return Condition{[share, least = line.number(0, 1)] { return share() >= least; },
                      [share] { return formatText("{0:F3}", share()); }};
 });

@@ -95,8 +95,9 @@ Trader::Pace readPace(ScriptLine& line) {
 }
 
 void trade(ScriptLine& line, ScriptPlayer& player) {
-    double end = world().clocks.real + line.number();
+    double end = world().clocks.real + line.seconds();
     Trader::Pace pace = readPace(line);
+    line.expectEnd();
     Stopwatch stopwatch(player.stage);
     ScriptPlayer timedPlayer(stopwatch, player.progress);
     Trader trader(timedPlayer, pace, world().random.whole(0, 1000));

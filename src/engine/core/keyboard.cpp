@@ -1,5 +1,6 @@
 #include "engine/core/keyboard.h"
 #include "engine/core/world.h"
+#include <cctype>
 #include <map>
 
 bool fromText(const std::string& text, KeyCode& value) {
@@ -8,7 +9,7 @@ bool fromText(const std::string& text, KeyCode& value) {
                                                          {"up", up},     {"down", down},           {"enter", enter},
                                                          {"tab", tab},   {"backspace", backspace}, {"space", space}};
     if (auto found = named.find(text); found != named.end()) value = found->second;
-    else if (text.size() == 1) value = KeyCode(text[0]);
+    else if (text.size() == 1 && (std::islower(text[0]) || std::isdigit(text[0]))) value = KeyCode(text[0]);
     else return false;
     return true;
 }

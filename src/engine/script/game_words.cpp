@@ -12,7 +12,11 @@
 
 namespace {
 void wait(ScriptLine& line, ScriptPlayer& player) {
-    if (line.atNumber()) return player.pass(line.number());
+    if (line.atNumber()) {
+        const float duration = line.seconds();
+        line.expectEnd();
+        return player.pass(duration);
+    }
     ScriptLine rest = std::exchange(line, ScriptLine());
     player.waitFor(ScriptCondition::read(rest), rest.rest());
 }
@@ -37,10 +41,12 @@ void setClock(ScriptLine& line, ScriptPlayer& player) {
     DateTime& atLaunch = player.stage.clockAtLaunch();
     std::string text = line.word();
     if (text.starts_with('+') || text.starts_with('-')) {
+        line.expectEnd();
         atLaunch = atLaunch + readTimeSpan(text);
         return;
     }
     if (!line.atEnd()) text += " " + line.word();
+    line.expectEnd();
     DateTime moment;
     if (!DateTime::read(text, moment)) throw ScriptFailure("\"" + text + "\" is no date like 2024/03/05 12:00:00");
     atLaunch = moment + -int64_t(World::exists() ? world().clocks.real : 0);
@@ -48,19 +54,31 @@ void setClock(ScriptLine& line, ScriptPlayer& player) {
 
 void sleep(ScriptLine& line, ScriptPlayer& player) {
     const int64_t seconds = readTimeSpan(line.word());
+    line.expectEnd();
+    if (seconds <= 0) throw ScriptFailure("a machine sleeps for a while like +10h");
     player.stage.clockAtLaunch() = player.stage.clockAtLaunch() + seconds;
     tellOfSleep(seconds);
 }
 
 void open(ScriptLine& line, ScriptPlayer& player) {
     std::string path = line.word();
+    line.expectEnd();
     if (!templateExists(path)) throw ScriptFailure("there is no template " + path);
     openForLooking(path, player);
     player.frames(2);
 }
 
 void restart(ScriptLine& line, ScriptPlayer& player) {
-    player.stage.restart(line.accept("on") ? std::optional(line.whole()) : std::nullopt);
+    const std::optional machine = line.accept("on") ? std::optional(line.whole(1)) : std::nullopt;
+    line.expectEnd();
+    player.stage.restart(machine);
+}
+
+void picture(ScriptLine& line, ScriptPlayer& player) {
+    const std::string name = line.word();
+    line.expectEnd();
+    if (name.find('/') != name.npos) throw ScriptFailure("the name of a picture holds no \"/\"");
+    player.stage.picture(name);
 }
 
 const ScriptWord words[] = {
@@ -69,17 +87,18 @@ const ScriptWord words[] = {
     {"expect log",
      [](ScriptLine& line, ScriptPlayer& player) {
          std::string words = line.word();
+         line.expectEnd();
          if (!player.log.has(words)) throw ScriptFailure("expected in the log: " + words);
      }},
-    {"patience", [](ScriptLine& line, ScriptPlayer& player) { player.progress.patience = line.number(); }},
+    {"patience", [](ScriptLine& line, ScriptPlayer& player) { player.progress.patience = line.seconds(); }},
     {"clock", setClock},
     {"open", open},
-    {"picture", [](ScriptLine& line, ScriptPlayer& player) { player.stage.picture(line.word()); }},
-    {"look", [](ScriptLine&, ScriptPlayer&) { std::puts(describeScreen().c_str()); }},
-    {"pause", [](ScriptLine&, ScriptPlayer&) { world().appPaused(true); }},
-    {"resume", [](ScriptLine&, ScriptPlayer&) { world().appPaused(false); }},
+    {"picture", picture},
+    {"look", [](ScriptPlayer&) { std::puts(describeScreen().c_str()); }},
+    {"pause", [](ScriptPlayer&) { world().appPaused(true); }},
+    {"resume", [](ScriptPlayer&) { world().appPaused(false); }},
     {"sleep", sleep},
-    {"kill", [](ScriptLine&, ScriptPlayer& player) { player.stage.kill(); }},
+    {"kill", [](ScriptPlayer& player) { player.stage.kill(); }},
     {"restart", restart},
 };
 
@@ -90,7 +109,7 @@ Condition text(ScriptLine& line) {
         }};
     std::string name = line.word();
     bool inPart = line.accept("has");
-    auto fits = [name, inPart, words = line.word()] {
+    auto fits = [name, inPart, words = inPart ? line.word() : line.text()] {
         auto shown = shownText(name);
         return shown && (inPart ? shown->find(words) != shown->npos : shown == words);
     };
@@ -109,7 +128,9 @@ Condition nothingMissing(ScriptLine&) {
 const ScriptCondition conditions[] = {
     {"scene",
      [](ScriptLine& line) {
-         return Condition{[name = line.word()] { return world().sceneName() == name && !world().sceneLoading(); }};
+         const std::string name = line.word();
+         if (!templateExists("_Scene/" + name)) throw ScriptFailure("there is no scene " + name);
+         return Condition{[name] { return world().sceneName() == name && !world().sceneLoading(); }};
      }},
     {"shown", [](ScriptLine& line) { return Condition{[name = line.word()] { return isShown(name); }}; }},
     {"gone", [](ScriptLine& line) { return Condition{[name = line.word()] { return !isShown(name); }}; }},
@@ -118,7 +139,12 @@ const ScriptCondition conditions[] = {
          return Condition{[name = line.word()] { return bool(pointToTouch(objectsNamed(name))); }};
      }},
     {"text", text},
-    {"sound", [](ScriptLine& line) { return Condition{[clip = line.word()] { return sounds().audible(clip); }}; }},
+    {"sound",
+     [](ScriptLine& line) {
+         const std::string clip = line.word();
+         if (!SoundClip::load(clip)) throw ScriptFailure("there is no sound " + clip);
+         return Condition{[clip] { return sounds().audible(clip); }};
+     }},
     {"nothing missing", nothingMissing},
 };
 }

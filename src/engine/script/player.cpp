@@ -58,7 +58,7 @@ void ScriptPlayer::runLine(ScriptLine line) {
     const std::string word = line.peek();
     if (word != "clock" && word != "restart") stage.launch();
     if (ScriptLine limit = line.cutAt("within"); !limit.atEnd()) {
-        linePatience = limit.number();
+        linePatience = limit.seconds();
         limit.expectEnd();
     }
     if (ScriptLine guard = line.cutAt("if"); !guard.atEnd() && !ScriptCondition::read(guard).holds()) return;
@@ -118,17 +118,22 @@ void ScriptPlayer::waitFor(const Condition& condition, const std::string& what) 
     }
 }
 
-vec2 ScriptPlayer::readPoint(ScriptLine& line) {
-    if (line.atNumber()) {
-        float x = line.number();
-        return {x, line.number()};
+ScriptPlayer::Place ScriptPlayer::readPlace(ScriptLine& line) {
+    Place place;
+    if (!line.atNumber()) {
+        place.isText = line.atQuoted();
+        place.name = line.word();
+        if (!line.accept("by")) return place;
     }
-    auto find = line.atQuoted() ? objectsSaying : objectsNamed;
-    std::string name = line.word();
-    vec2 point = awaitPoint([&] { return find(name); }, name);
-    if (!line.accept("by")) return point;
-    float across = line.number();
-    return point + vec2(across, line.number());
+    place.point.x = line.number();
+    place.point.y = line.number();
+    return place;
+}
+
+vec2 ScriptPlayer::find(const Place& place) {
+    if (place.name.empty()) return place.point;
+    auto find = place.isText ? objectsSaying : objectsNamed;
+    return awaitPoint([&] { return find(place.name); }, place.name) + place.point;
 }
 
 vec2 ScriptPlayer::awaitPoint(const std::function<RefList<Node>()>& find, const std::string& name) {

@@ -41,7 +41,14 @@ public:
     void waitFor(const Condition& condition, const std::string& what);
 
     // The finger. Points are in canvas units from the upper left: the pixels of a picture of the usual size.
-    vec2 readPoint(ScriptLine& line);  ///< `x y`, or a name; waits until a finger can reach that and it stands still
+    /// What a line calls a place: a point, or an object or text with a step aside from there.
+    struct Place {
+        vec2 point{0};
+        std::string name;
+        bool isText = false;
+    };
+    static Place readPlace(ScriptLine& line);
+    vec2 find(const Place& place);  ///< waits until a finger can reach it and it stands still
     void press(vec2 point);
     void glide(vec2 to, float seconds);
     void release();

@@ -1,6 +1,8 @@
 #include "engine/script/script.h"
 #include "engine/core/fields.h"
+#include "engine/data/text.h"
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <iomanip>
@@ -15,13 +17,35 @@ ScriptLine::ScriptLine(const std::string& text) {
     }
 }
 
-void ScriptLine::lacks(const std::string& what) const {
-    throw ScriptFailure(what + " is needed " + (atEnd() ? "at the end" : "in place of \"" + peek() + "\""));
+void ScriptLine::lacks(const std::string& what, const std::string& more) const {
+    throw ScriptFailure(what + " is needed " + (atEnd() ? "at the end" : "in place of \"" + peek() + "\"") + more);
+}
+
+void ScriptLine::lacksOneOf(std::vector<std::string> names, const std::string& what) const {
+    constexpr size_t mostListed = 50;
+    if (names.empty()) lacks(what, "; there is none yet");
+    const std::string given = peek();
+    auto likeness = [&](const std::string& name) { return std::ranges::mismatch(name, given).in1 - name.begin(); };
+    std::ranges::stable_sort(names, std::greater(), likeness);
+    std::string list = names.size() > mostListed ? "; there are, among others" : "; there are";
+    names.resize(std::min(names.size(), mostListed));
+    for (const std::string& name : names) list += (&name == &names[0] ? ": " : ", ") + name;
+    lacks(what, list);
 }
 
 std::string ScriptLine::word() {
-    if (atEnd()) lacks("a name or text");
+    if (peek().empty()) lacks("a name or text");
     return words[next++].text;
+}
+
+std::string ScriptLine::text() {
+    if (atEnd()) lacks("a text");
+    return words[next++].text;
+}
+
+std::string ScriptLine::oneOf(const std::vector<std::string>& names, const std::string& what) {
+    if (!std::ranges::count(names, peek())) lacksOneOf(names, what);
+    return word();
 }
 
 bool ScriptLine::atNumber() const {
@@ -29,16 +53,23 @@ bool ScriptLine::atNumber() const {
     return !atQuoted() && fromText(peek(), value);
 }
 
-float ScriptLine::number() {
+/// "a number from 1 to 5", "a number from 1 on".
+template<class Number> static std::string withLimits(const std::string& kind, Number least, Number most) {
+    if (least == std::numeric_limits<Number>::lowest()) return kind;
+    return formatText(most == std::numeric_limits<Number>::max() ? "{0} from {1} on" : "{0} from {1} to {2}", kind,
+                      least, most);
+}
+
+float ScriptLine::number(float least, float most) {
     float value = 0;
-    if (!fromText(peek(), value)) lacks("a number");
+    if (!fromText(peek(), value) || !(value >= least && value <= most)) lacks(withLimits("a number", least, most));
     ++next;
     return value;
 }
 
-int ScriptLine::whole() {
+int ScriptLine::whole(int least, int most) {
     int value = 0;
-    if (!fromText(peek(), value)) lacks("a whole number");
+    if (!fromText(peek(), value) || value < least || value > most) lacks(withLimits("a whole number", least, most));
     ++next;
     return value;
 }
@@ -148,7 +179,8 @@ private:
     }
 
     Steps readRepeat(Script::Step opener) {
-        int times = opener.line.whole();
+        constexpr int most = 10000;  // each round is written out
+        int times = opener.line.whole(1, most);
         opener.line.expectEnd();
         Steps body = readBlock(), steps;
         expectClosed(opener);

@@ -1,4 +1,6 @@
 #pragma once
+#include <cfloat>
+#include <climits>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -13,12 +15,22 @@ class ScriptLine {
 public:
     explicit ScriptLine(const std::string& text = "");
 
-    std::string word();  ///< a name, or a text in double quotes without them
-    float number();
-    int whole();
+    std::string word();  ///< a name, or a text in double quotes without them; never an empty one
+    std::string text();  ///< the same, and it may be empty
+    /// One of these; `what` is "a currency", say.
+    std::string oneOf(const std::vector<std::string>& names, const std::string& what);
+    template<class Map> std::string keyOf(const Map& map, const std::string& what);
+    template<class Enum> Enum valueOf(const std::string& what);  ///< by its name; "None" is no choice
+    float number(float least = -FLT_MAX, float most = FLT_MAX);
+    float seconds() { return number(0); }
+    int whole(int least = INT_MIN, int most = INT_MAX);
     bool accept(const std::string& keyword);  ///< takes it if it comes next; it may be several words
     void expect(const std::string& keyword);
     void expectEnd() const;
+    /// Fails: `what` is needed in place of the next word.
+    [[noreturn]] void lacks(const std::string& what, const std::string& more = "") const;
+    /// The same, and tells what there is, the likeliest first.
+    [[noreturn]] void lacksOneOf(std::vector<std::string> names, const std::string& what) const;
 
     bool atEnd() const { return next == words.size(); }
     bool atNumber() const;
@@ -33,10 +45,24 @@ private:
         std::string text;
         bool quoted = false;
     };
-    [[noreturn]] void lacks(const std::string& what) const;
     std::vector<Word> words;
     size_t next = 0;
 };
+
+template<class Map> std::string ScriptLine::keyOf(const Map& map, const std::string& what) {
+    std::vector<std::string> names;
+    for (auto& entry : map) names.push_back(entry.first);
+    return oneOf(names, what);
+}
+
+template<class Enum> Enum ScriptLine::valueOf(const std::string& what) {
+    std::vector<std::string> names;
+    for (int number = 0; number <= UCHAR_MAX; ++number)
+        if (std::string name = nameOf(Enum(number)); !name.empty() && name != "None") names.push_back(name);
+    Enum value{};
+    fromText(oneOf(names, what), value);
+    return value;
+}
 
 /// A script as a flat list: includes are put in, `repeat` is written out, `if` and `while` are jumps.
 struct Script {

@@ -1,5 +1,6 @@
 #include "engine/script/sight.h"
 #include "engine/engine.h"
+#include "engine/script/script.h"
 #include "engine/space/camera.h"
 #include "engine/space/collider.h"
 #include "engine/space/surface.h"
@@ -18,8 +19,10 @@ void collectNamed(Node& node, const std::string& name, RefList<Node>& found) {
 /// One piece of a path: "Card", or "Card:2".
 RefList<Node> namedBelow(const RefList<Node>& holders, std::string name) {
     int ordinal = 0;
-    if (size_t colon = name.rfind(':'); colon != name.npos && fromText(name.substr(colon + 1), ordinal))
+    if (size_t colon = name.rfind(':'); colon != name.npos && fromText(name.substr(colon + 1), ordinal)) {
+        if (ordinal < 1) throw ScriptFailure("objects are counted from 1, not as in " + name);
         name.resize(colon);
+    }
     RefList<Node> found;
     Node* searched = nullptr;
     for (Node* holder : holders)

@@ -21,7 +21,8 @@ std::optional<Value> stored(const std::string& key) {
 Value readValue(ScriptLine& line) {
     if (line.accept("true")) return 1;
     if (line.accept("false")) return 0;
-    if (!line.atNumber()) return line.word();
+    if (line.atQuoted()) return line.text();
+    if (!line.atNumber()) line.lacks("a number, true, false or a text in quotes");
     return line.peek().find('.') == std::string::npos ? Value(line.whole()) : Value(line.number());
 }
 
@@ -31,14 +32,23 @@ std::optional<double> numberIn(const Value& value) {
     return std::nullopt;
 }
 
+/// The game asks a key for one kind of value only, and does not see another.
+[[noreturn]] void failOnKind(const std::string& key, const Value& held, const Value& given) {
+    constexpr const char* kinds[] = {"a whole number", "a fraction", "a text"};
+    throw ScriptFailure(formatText("{0} holds {1}, not {2}", key, kinds[held.index()], kinds[given.index()]));
+}
+
 void set(ScriptLine& line, ScriptPlayer&) {
     std::string key = line.word();
     Value value = readValue(line);
+    line.expectEnd();
+    const Value old = stored(key).value_or(value);
     auto number = numberIn(value);
-    bool isReal = std::holds_alternative<double>(value) || std::holds_alternative<double>(stored(key).value_or(0));
-    if (!number) keyStore().setString(key, std::get<std::string>(value));
-    else if (isReal) keyStore().setDouble(key, *number);
-    else keyStore().setInt(key, int(*number));
+    if (number && std::holds_alternative<double>(old)) value = *number;
+    if (value.index() != old.index()) failOnKind(key, old, value);
+    if (auto* whole = std::get_if<int>(&value)) keyStore().setInt(key, *whole);
+    else if (number) keyStore().setDouble(key, *number);
+    else keyStore().setString(key, std::get<std::string>(value));
 }
 
 std::partial_ordering compare(const Value& found, const Value& wanted) {
@@ -65,10 +75,11 @@ Condition value(ScriptLine& line) {
     };
     if (line.atEnd()) return {[key] { return bool(stored(key)); }, found};
     if (line.accept("about"))
-        return {[key, wanted = readValue(line)] { return stored(key) && isAbout(*stored(key), wanted); }, found};
+        return {[key, wanted = line.number()] { return stored(key) && isAbout(*stored(key), wanted); }, found};
     Test test = signs.at(!line.atQuoted() && signs.contains(line.peek()) ? line.word() : "=");
     auto holds = [key, test, wanted = readValue(line)] {
         auto value = stored(key);
+        if (value && bool(numberIn(*value)) != bool(numberIn(wanted))) failOnKind(key, *value, wanted);
         return value && test(compare(*value, wanted));
     };
     return {holds, found};

@@ -4,85 +4,118 @@
 #include <numbers>
 
 namespace {
+using Place = ScriptPlayer::Place;
 constexpr float usualDragTime = 0.5f;  // seconds
 
-float readDuration(ScriptLine& line, float usual) { return line.accept("in") ? line.number() : usual; }
+Place readLastPlace(ScriptLine& line) {
+    Place place = ScriptPlayer::readPlace(line);
+    line.expectEnd();
+    return place;
+}
 
-/// The finger rests for a while if the line says so, and lifts.
-void finishDrag(ScriptLine& line, ScriptPlayer& player) {
-    if (line.accept("hold")) player.pass(line.number());
+/// How a drag ends: `[in S] [hold S]`, and the line with it.
+struct Pace {
+    float duration, rest;
+    Pace(ScriptLine& line, float usual) {
+        duration = line.accept("in") ? line.seconds() : usual;
+        rest = line.accept("hold") ? line.seconds() : 0;
+        line.expectEnd();
+    }
+};
+
+void drag(ScriptLine& line, ScriptPlayer& player) {
+    std::vector<Place> places{ScriptPlayer::readPlace(line)};
+    do places.push_back(ScriptPlayer::readPlace(line));
+    while (!line.atEnd() && line.peek() != "in" && line.peek() != "hold");
+    const Pace pace(line, usualDragTime);
+
+    std::vector<vec2> points{player.find(places[0])};
+    player.press(points[0]);
+    float length = 0;
+    for (size_t i = 1; i < places.size(); ++i) {
+        points.push_back(player.find(places[i]));
+        length += glm::distance(points[i], points[i - 1]);
+    }
+    for (size_t i = 1; i < points.size(); ++i)
+        player.glide(points[i], pace.duration * glm::distance(points[i - 1], points[i]) / std::max(length, 1.0f));
+    player.pass(pace.rest);
     player.release();
 }
 
-void drag(ScriptLine& line, ScriptPlayer& player) {
-    std::vector<vec2> points{player.readPoint(line)};
-    player.press(points[0]);
-    float length = 0;
-    do {
-        points.push_back(player.readPoint(line));
-        length += glm::distance(points.back(), points[points.size() - 2]);
-    } while (!line.atEnd() && line.peek() != "in" && line.peek() != "hold");
-    float seconds = readDuration(line, usualDragTime);
-    for (size_t i = 1; i < points.size(); ++i)
-        player.glide(points[i], seconds * glm::distance(points[i - 1], points[i]) / std::max(length, 1.0f));
-    finishDrag(line, player);
-}
-
 void circle(ScriptLine& line, ScriptPlayer& player) {
-    vec2 middle = player.readPoint(line);
+    const Place place = ScriptPlayer::readPlace(line);
     line.expect("radius");
-    float radius = line.number();
-    float turns = line.accept("turns") ? line.number() : 1;
-    int frames = std::max(int(readDuration(line, std::abs(turns)) / World::frameLength), 1);
+    const float radius = line.number(0), turns = line.accept("turns") ? line.number() : 1;
+    const Pace pace(line, std::abs(turns));
+
+    const vec2 middle = player.find(place);
+    int frames = std::max(int(pace.duration / World::frameLength), 1);
     auto pointAt = [&](float share) {
         float angle = 2 * std::numbers::pi_v<float> * turns * share;
         return middle + radius * vec2(std::sin(angle), -std::cos(angle));
     };
     player.press(pointAt(0));
     for (int frame = 1; frame <= frames; ++frame) player.glide(pointAt(float(frame) / frames), 0);
-    finishDrag(line, player);
+    player.pass(pace.rest);
+    player.release();
 }
 
 KeyCode readKey(ScriptLine& line) {
     std::string name = line.word();
     KeyCode key{};
     if (!fromText(name, key)) throw ScriptFailure("there is no key \"" + name + "\"");
+    line.expectEnd();
     return key;
 }
 
+void type(ScriptLine& line, ScriptPlayer& player) {
+    constexpr size_t longestField = 200;
+    const std::string erasing(line.accept("over") ? longestField : 0, '\b'), words = line.text();
+    line.expectEnd();
+    ui::type(erasing + words + "\n");
+    player.frames();
+}
+
 const ScriptWord words[] = {
-    {"tap", [](ScriptLine& line, ScriptPlayer& player) { player.tap(player.readPoint(line)); }},
+    {"tap", [](ScriptLine& line, ScriptPlayer& player) { player.tap(player.find(readLastPlace(line))); }},
     {"tap twice",
      [](ScriptLine& line, ScriptPlayer& player) {
          constexpr double slowly = 0.45;  // seconds
-         vec2 point = player.readPoint(line);
+         vec2 point = player.find(readLastPlace(line));
          player.tap(point);
          player.pass(slowly);
          player.tap(point);
      }},
-    {"press", [](ScriptLine& line, ScriptPlayer& player) { player.press(player.readPoint(line)); }},
+    {"press", [](ScriptLine& line, ScriptPlayer& player) { player.press(player.find(readLastPlace(line))); }},
     {"move",
      [](ScriptLine& line, ScriptPlayer& player) {
-         vec2 to = player.readPoint(line);
-         player.glide(to, readDuration(line, usualDragTime));
+         const Place to = ScriptPlayer::readPlace(line);
+         const float duration = line.accept("in") ? line.seconds() : usualDragTime;
+         line.expectEnd();
+         player.glide(player.find(to), duration);
      }},
-    {"release", [](ScriptLine&, ScriptPlayer& player) { player.release(); }},
+    {"release", [](ScriptPlayer& player) { player.release(); }},
     {"hold",
      [](ScriptLine& line, ScriptPlayer& player) {
-         player.press(player.readPoint(line));
+         const Place place = ScriptPlayer::readPlace(line);
          line.expect("for");
-         player.pass(line.number());
+         const float duration = line.seconds();
+         line.expectEnd();
+         player.press(player.find(place));
+         player.pass(duration);
          player.release();
      }},
     {"drag", drag},
     {"circle", circle},
     {"wheel",
      [](ScriptLine& line, ScriptPlayer& player) {
-         vec2 point = player.readPoint(line);
-         ui::wheel(point, line.number());
+         const Place place = ScriptPlayer::readPlace(line);
+         const float notches = line.number();
+         line.expectEnd();
+         ui::wheel(player.find(place), notches);
          player.frames();
      }},
-    {"back", [](ScriptLine&, ScriptPlayer& player) { player.run("key back"); }},
+    {"back", [](ScriptPlayer& player) { player.run("key back"); }},
     {"key",
      [](ScriptLine& line, ScriptPlayer& player) {
          world().keys.tap(readKey(line));
@@ -90,12 +123,6 @@ const ScriptWord words[] = {
      }},
     {"key press", [](ScriptLine& line, ScriptPlayer&) { world().keys.press(readKey(line)); }},
     {"key release", [](ScriptLine& line, ScriptPlayer&) { world().keys.release(readKey(line)); }},
-    {"type",
-     [](ScriptLine& line, ScriptPlayer& player) {
-         constexpr size_t longestField = 200;
-         std::string erasing(line.accept("over") ? longestField : 0, '\b');
-         ui::type(erasing + line.word() + "\n");
-         player.frames();
-     }},
+    {"type", type},
 };
 }

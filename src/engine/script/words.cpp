@@ -8,12 +8,12 @@ template<class Meaning> auto& vocabulary() {
     return all;
 }
 
-template<class Meaning> const Meaning& lookUp(ScriptLine& line, const std::string& kind) {
+template<class Meaning> const Meaning& lookUp(ScriptLine& line, const std::string& what) {
     for (auto& [name, meaning] : vocabulary<Meaning>())
         if (line.accept(name)) return meaning;
-    std::string known;
-    for (auto& entry : vocabulary<Meaning>()) known = entry.first + (known.empty() ? "" : ", ") + known;
-    throw ScriptFailure("\"" + line.peek() + "\" is no " + kind + "; there are: " + known);
+    std::vector<std::string> known;
+    for (auto& entry : vocabulary<Meaning>()) known.insert(known.begin(), entry.first);
+    line.lacksOneOf(known, what);
 }
 
 Condition joined(Condition first, Condition second, bool needsBoth) {
@@ -24,7 +24,13 @@ Condition joined(Condition first, Condition second, bool needsBoth) {
 
 ScriptWord::ScriptWord(const std::string& name, Act act) { vocabulary<Act>()[name] = std::move(act); }
 
-const ScriptWord::Act& ScriptWord::read(ScriptLine& line) { return lookUp<Act>(line, "word of scripts"); }
+ScriptWord::ScriptWord(const std::string& name, std::function<void(ScriptPlayer&)> act)
+    : ScriptWord(name, [act = std::move(act)](ScriptLine& line, ScriptPlayer& player) {
+          line.expectEnd();
+          act(player);
+      }) {}
+
+const ScriptWord::Act& ScriptWord::read(ScriptLine& line) { return lookUp<Act>(line, "a word of scripts"); }
 
 ScriptCondition::ScriptCondition(const std::string& name, Make make) { vocabulary<Make>()[name] = std::move(make); }
 
@@ -35,7 +41,7 @@ Condition ScriptCondition::read(ScriptLine line) {
         Condition opposite = read(line);
         return {[opposite] { return !opposite.holds(); }, opposite.found};
     }
-    Condition condition = lookUp<Make>(line, "condition")(line);
+    Condition condition = lookUp<Make>(line, "a condition")(line);
     line.expectEnd();
     return condition;
 }

@@ -5,10 +5,16 @@
 class ScriptPlayer;
 
 /// Adds a word to the script language, from any floor. `docs/scripts.md` lists them all.
-///     static const ScriptWord giveCar("give car", [](ScriptLine& line, ScriptPlayer&) { GiveCar(line.whole()); });
+///     static const ScriptWord giveCars("give cars", [](ScriptLine& line, ScriptPlayer& player) {
+///         const int count = line.whole(1, 9);
+///         line.expectEnd();
+///         …
+///     });
 struct ScriptWord {
+    /// Reads the line to its end before it does anything: so a mistyped one leaves nothing half done.
     using Act = std::function<void(ScriptLine& line, ScriptPlayer& player)>;
     ScriptWord(const std::string& name, Act act);
+    ScriptWord(const std::string& name, std::function<void(ScriptPlayer&)> act);  ///< for a word that stands alone
 
     /// Takes the longest name with which the line goes on; fails the script when there is none.
     static const Act& read(ScriptLine& line);
