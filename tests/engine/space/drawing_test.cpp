@@ -134,6 +134,18 @@ TEST_F(Drawing, WhatLiesFlatOnTheGroundHidesItAndWhatLiesUnderItStaysHidden) {
     EXPECT_EQ(blotches(moved, drawnAtOnce()), 0);
 }
 
+TEST_F(Drawing, WhatMovesInsideAThingDoesNotShowAtItsEdges) {
+    auto things = build(R"(<Camera at="0 1.6 -6" angles="12 0 0" background="#303030"/>
+        <Shape form="plane" size="9 1 9" colour="#808080" shines="true"/>
+        <Shape at="0 0.2 0" size="1.5 0.4 1.5" angles="0 20 0" colour="#808080" shines="true"/>
+        <Shape name="Inside" at="0 0.2 0.005" size="1.48 0.39 1.48" angles="0 20 0" colour="#FF0000" shines="true"/>)");
+    play(60);
+    things->findNode("Inside")->position.z = 0;
+    play(10);
+    const Picture moved = shown();
+    EXPECT_EQ(differences(moved, drawnAtOnce(), 30), 0);
+}
+
 TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
         <Shape name="Box" at="0 0.5 0" colour="#FF0000"/><Fx.Coins/>)");
