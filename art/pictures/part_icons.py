@@ -114,7 +114,7 @@ def bumper(part, rank):
 
 
 # Of tuned wheels: the outline of a spoke, its width, and how many there are.
-SPOKES = (('M0-6V-33', 8, 5), ('M0-6V-33', 3.4, 10), ('M0-6V-17L-7-32M0-17L7-32', 3.4, 5),
+SPOKES = (('M0-6V-31', 8, 5), ('M0-6V-33', 3.4, 10), ('M0-6V-17L-7-32M0-17L7-32', 3.4, 5),
           ('M0-6Q11-18 5-33', 4.6, 7), ('M-3-6L-4-33M3-6L4-33', 2.8, 6), ('M-5-6L8-32M5-6L-8-32', 1.9, 9))
 
 
