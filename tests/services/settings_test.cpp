@@ -55,9 +55,10 @@ TEST_F(SettingsPopup, TurningSharingOffIsConfirmedFirst) {
 }
 
 TEST_F(SettingsPopup, EditsNameAndPicture) {
-    ASSERT_EQ(play("tap SettingBtn \n tap AvatarBtn \n tap character_102 \n expect gone AvatarPanel \n tap NameField"),
-              "");
-    EXPECT_EQ(GameData::PlayerAvatar.get(), "character_102");
+    ASSERT_EQ(
+        play("tap SettingBtn \n tap AvatarBtn \n tap playeravatar_002 \n expect gone AvatarPanel \n tap NameField"),
+        "");
+    EXPECT_EQ(GameData::PlayerAvatar.get(), "playeravatar_002");
     const std::string eraseAll(30, '\b');
     game.type(eraseAll + " Ada\n");
     ASSERT_EQ(play("wait 0.1 \n tap NameField"), "");

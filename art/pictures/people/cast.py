@@ -168,7 +168,7 @@ RACERS = {
              hat=hats.racing_helmet(RED), head=SQUARE, mouth='grin', ears=False, tilt=3),
     3: CAST['main'],
     4: racer(OLIVE, hair.quiff, BLACK, GREEN, PEACH,
-             eyes='wink', brows='sly', mouth='smirk', on_face=hair.pencil_moustache(BLACK), tilt=5),
+             eyes='wink', brows='sly', mouth='grin', marks=hair.beard(BLACK), tilt=5),
     5: racer(PALE, hair.bob, '#E8508C', PLUM, MINT,
              hat=hats.headset(WHITE), iris=GREEN_EYES, brows='keen', mouth='laugh', lashes=True, ears=False),
     6: racer(TAN, hair.sides, GREY, ORANGE, LILAC,
