@@ -317,6 +317,7 @@ class Scene:
         if key:
             for one in found.values():
                 one["sun"] = {"towards": key[0], "light": key[1]}
+        mesh.light_overlays()
         write_glb(base + ".glb", mesh, side, {"lightmap": self.name + "_light.png", "range": RANGE, "probes": found})
         for old in [o for o in bpy.data.objects if o.type in ("LIGHT", "MESH")]:
             bpy.data.objects.remove(old)

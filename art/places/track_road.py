@@ -1,6 +1,6 @@
 """The road of the circuit and what stands at its edge. Sharp things close to the car are what makes speed visible."""
 import math
-from dataclasses import dataclass
+from dataclasses import dataclass, field
 from typing import Callable
 
 import numpy as np
@@ -11,7 +11,7 @@ from kit import tone, turn
 ROAD = 6.2                          # half the asphalt
 WALL = 9.4                          # from the middle to the face of a barrier: the game stops a car's corners here
 GRASS, TAR, WHITE, RED, BLUE, YELLOW, INK = "#86BD5C", "#7B8794", "#F4F5F5", "#E2483A", "#2F6DB5", "#F2B63A", "#1F2A3A"
-SEAM, PATCH, RUBBER, PAINT = "#58616D", "#6A7582", "#59626F", "#E4E8EA"     # unlit: as they look in the sun
+SEAM, PATCH, RUBBER, PAINT = "#5D6673", "#707B89", "#5E6775", "#F0F4F6"
 
 # across the road, from the middle outwards: distance, height, colour of the strip that ends there
 PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0, WHITE), (ROAD, 0, TAR),
@@ -26,6 +26,7 @@ class Section:
     dressing: str
     at: Callable                    # metres into the section -> place, heading in degrees
     length: float
+    sheets: dict = field(default_factory=dict)      # of the lightmap, for the asphalt left (-1) and right of the middle
 
     @property
     def outer(self):
@@ -70,6 +71,7 @@ def surface(m, section, pick):
         strips = PROFILE[:-1] if side == -section.outer else PROFILE
         coarse = m.chart(section.length, strips[-1][0], 0.5)
         fine = m.chart(section.length, strips[PAVED - 1][0], 2.0, worn_tar(section.kind != "S"))
+        section.sheets[side] = fine
         rows = [m.points([section.point(s, side * d, y) for d, y, _ in strips]) for s in cuts]
         for k, (u0, u1) in enumerate(zip(cuts, cuts[1:])):
             for j in range(1, len(strips)):
@@ -85,14 +87,28 @@ def surface(m, section, pick):
                        [(u0, a), (u0, b), (u1, b), (u1, a)], fine if j < PAVED else coarse)
 
 
+def beside_middle(corners, side):
+    """What of a polygon of points (along, across) lies on that side of the road."""
+    part = []
+    for a, b in zip(corners, corners[1:] + corners[:1]):
+        if a[1] * side >= 0:
+            part.append(a)
+        if a[1] * b[1] < 0:
+            part.append(a + (b - a) * a[1] / (a[1] - b[1]))
+    return part
+
+
 def stripe(m, section, points, width, colour, height):
-    """Flat on the asphalt, through points (along, across)."""
-    with m.at(unlit=kit.THIN):
-        for a, b in zip(points, points[1:]):
-            way = np.subtract(b, a)
-            aside = np.array([-way[1], way[0]]) * width / 2 / np.linalg.norm(way)
-            m.poly([section.point(*corner, height)
-                    for corner in (a - aside, a + aside, b + aside, b - aside)], (0, 1, 0), colour, lit=False)
+    """Flat on the asphalt, through points (along, across), in the light of the road."""
+    for a, b in zip(points, points[1:]):
+        way = np.subtract(b, a)
+        aside = np.array([-way[1], way[0]]) * width / 2 / np.linalg.norm(way)
+        for side, sheet in section.sheets.items():
+            corners = beside_middle([a - aside, a + aside, b + aside, b - aside], side)
+            if len(corners) > 2:
+                first = m.points([section.point(*corner, height) for corner in corners])
+                m.overlay(list(range(first, first + len(corners))), (0, 1, 0), colour,
+                          [(along, abs(across)) for along, across in corners], sheet)
 
 
 def marks(m, section, pick):
