@@ -246,7 +246,7 @@ TEST_F(Core, TemplatesNestAndSayWhatDoesNotFit) {
     EXPECT_FALSE(createTemplate("_Scene/Nowhere"));
 
     game.world.openScene("_Scene/Hall");
-    EXPECT_EQ(during(1), "first:outer destroy:outer create:outer ");
+    EXPECT_EQ(during(1), "destroy:outer create:outer first:outer ") << "no picture may show it before its first steps";
     EXPECT_FALSE(before);
     EXPECT_TRUE(kept);
     told.clear();

@@ -41,12 +41,14 @@ static void stepAll(std::vector<Ref<Component>>& components, void (Component::*s
 
 // The order of a frame. Game code relies on it throughout.
 void World::frame() {
+    savedFiles().beginStep();
+    if (sceneLoading()) loadScene();  // not at the end, or a picture of this frame would show it empty
+
     ++frameNumber;
     clocks.frame = float(frameLength * clocks.scale);
     clocks.game += frameLength * clocks.scale;
     clocks.real += frameLength;
 
-    savedFiles().beginStep();
     mailbox.deliver();
     takeInput();
     firstSteps();
@@ -60,7 +62,6 @@ void World::frame() {
     if (render) guarded("drawing", render);
     routines.run(Routines::Moment::frameEnd);
     destroyDoomed();
-    if (sceneLoading()) loadScene();
     savedFiles().endStep();
 }
 

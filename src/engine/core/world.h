@@ -31,8 +31,8 @@ public:
 
     Node& root() { return *top; }  ///< what stands directly below it outlives scenes
     Node& scene() { return *sceneNode; }
-    /// Replaces the scene by a template, at the end of the first frame in which all that it needs is loaded.
-    /// `co_await` goes on in the frame after, when the new one stands.
+    /// Replaces the scene by a template, at the start of the first frame for which all that it needs is loaded.
+    /// `co_await` goes on in that frame, when the new one stands.
     Wait openScene(const std::string& path);
     const std::string& sceneName() const { return nameOfScene; }  ///< "Init" for "_Scene/Init"
     bool sceneLoading() const { return bool(sceneOpened); }
