@@ -106,6 +106,22 @@ TEST_F(Popups, ClosingAllSparesThoseThatStepAsideOrStillPopIn) {
     EXPECT_EQ(poppingIn->closeCalls, 0);
 }
 
+TEST_F(Popups, NothingShinesThroughBetweenTwoPages) {
+    game.addFile("Sheet.xml", R"(<Page><Text text="x"/></Page>)");
+    auto open = [] { return ZubDialogManager::CreatePopup<ZubPopupBase>("Sheet"); };
+    auto covers = [](auto& page) { return page->node().template find<Widget>()->alpha * page->bgCanvas->alpha == 1; };
+    auto first = open();
+    game.play(0.4);
+    first->ClosePopup();
+    auto next = open();
+    EXPECT_TRUE(covers(next));
+    EXPECT_EQ(next->scaleParent->alpha, 0);
+    game.frames();
+    EXPECT_TRUE(covers(next));
+    game.play(0.4);
+    EXPECT_EQ(next->scaleParent->alpha, 1);
+}
+
 TEST_F(Popups, NobodyWaitsForAMissingOne) {
     auto missing = openPopup("_Popup/NoSuchPopup");
     EXPECT_EQ(missing->name, "prefab is null");

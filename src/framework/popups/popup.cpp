@@ -10,17 +10,18 @@ void ZubPopupBase::onCreate() {
     if (useAlpha) animTime = std::max(animTime, alphaTime);
     if (useScale) animTime = std::max(animTime, scaleTime);
     if (scaleParent) scaleParent->takesInput = false;
-    if (auto root = node().find<Widget>()) {
-        root->alpha = 0;  // until it starts: else one picture would show it unfilled and at full size
-        root->arrival = ++popupsOpened;
-    }
+    if (auto root = node().find<Widget>()) root->arrival = ++popupsOpened;
+    if (auto content = unfilled()) content->alpha = 0;
     ProcessAwake();
 }
+
+/// What is not to be seen until it starts, or one picture would show it at full size.
+Ref<Widget> ZubPopupBase::unfilled() { return coversAtOnce ? scaleParent : node().find<Widget>(); }
 
 void ZubPopupBase::ProcessAwake() { ZubEvents::uiButtonClickEvent.add(this, &ZubPopupBase::OnBtnClickEvent); }
 
 void ZubPopupBase::onFirstFrame() {
-    if (auto root = node().find<Widget>()) root->alpha = 1;
+    if (auto content = unfilled()) content->alpha = 1;
     ZubEvents::popupShowedEvent(popupKey);
     ZubBackEventService::AddListener(this);
     ZubEvents::removeClosedEvent.add(this, &ZubPopupBase::RemovePopupEvent);

@@ -22,7 +22,8 @@ public:
     SETTING(float, scaleTime, 0.3f);
     SETTING(Ease, scaleShowType, Ease::backOut);
     SETTING(Ease, scaleHideType, Ease::backIn);
-    SETTING(float, animTime);      ///< seconds of showing and of hiding; at least those of the tweens in use
+    SETTING(float, animTime);     ///< seconds of showing and of hiding; at least those of the tweens in use
+    SETTING(bool, coversAtOnce);  ///< its ground stands from its creation: it may follow one whose ground has just gone
     bool handleBackEvent = false;  ///< fully shown: it takes touches and may be closed
 
     virtual void ProcessAwake();
@@ -48,5 +49,6 @@ public:
     void onDestroy() override;
 
 private:
+    Ref<Widget> unfilled();
     bool poppingIn = false;  ///< or beyond that
 };
