@@ -12,7 +12,7 @@ namespace {
 constexpr float brakingDistance = 5, slowestPace = 0.1f, reversePace = 0.8f;
 constexpr float cornerReach = 3.2f;  // metres before a corner at which steering begins
 constexpr int cornerSamples = 8;
-constexpr float appearDistance = 2;  // over which a car grows out of the road, for whoever has panned that far
+constexpr float appearDistance = 2;  // over which a car grows out of the road, for whoever pans there as it sets off
 constexpr float wheelRadius = 0.33f;
 
 vec3 pointOnOrBeyond(GamePathData& path, float distance) {
@@ -101,11 +101,7 @@ void GameCarMoveAc::SetCarPos() {
     setWorldPosition(&node(), placeOn(CurPathData));
     vec3 nose = directionOn(CurPathData) * (leg.reverses ? -1.f : 1.f);
     setWorldAngles(&node(), {0, glm::degrees(std::atan2(-nose.z, nose.x)), 0});
-
-    float toEdge = appearDistance;
-    if (leg.comesFromAfar) toEdge = std::min(toEdge, CurPathData.CurLength);
-    if (leg.leavesForGood) toEdge = std::min(toEdge, CurPathData.PathLength - CurPathData.CurLength);
-    node().scale = vec3(std::max(toEdge / appearDistance, 0.01f));
+    node().scale = vec3(leg.comesFromAfar ? std::clamp(CurPathData.CurLength / appearDistance, 0.01f, 1.f) : 1);
 }
 
 float GameCarMoveAc::frameStep() const { return speed + 2 * float(World::frameLength); }

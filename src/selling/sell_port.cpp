@@ -130,6 +130,7 @@ Routine GameCarPortBdTag::WaitCarInit(CarPtr carData) {
 Routine GameCarPortBdTag::driveIn(CarPtr carData, DateTime timerAtStart) {
     vec3 aisle = worldPosition(Aisle), spot = worldPosition(carModel);
     auto way = GameCarMoveAc::CreatePath(wayPoint(arrivalGroup), aisle);
+    way.front() = GameCarsSellManager::Instance->View->outOfSight(way.front());
     way.push_back(facesAisle() ? turningSpot() : spot);
     Ref<GameCarMoveAc> driver = moveAc;
     driver->drive({.points = way, .comesFromAfar = true});
@@ -155,11 +156,12 @@ Routine GameCarPortBdTag::driveOut(Ref<GameCarMoveAc> driver) {
     leaving = driver;
     co_await driver->parked();
     if (!driver) co_return;
+    constexpr float merging = 5;  // metres along the road
     vec3 aisle = worldPosition(Aisle), spot = worldPosition(&driver->node()), exit = wayPoint(exitGroup, true);
     if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true});
     std::vector way{facesAisle() ? spot : turningSpot()};
     // Straight across to its own lane, so that those who arrive need not wait for it.
-    append(way, GameCarMoveAc::CreatePath(aisle, {glm::mix(aisle.x, exit.x, 0.2f), exit.y, exit.z}));
+    append(way, GameCarMoveAc::CreatePath(aisle, {aisle.x + merging * glm::sign(exit.x), exit.y, exit.z}));
     way.push_back(exit);
     driver->drive({.points = way, .leavesForGood = true});
     driver->DestroySelf = true;

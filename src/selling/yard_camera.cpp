@@ -102,6 +102,19 @@ vec3 YardCamera::placeToSee(vec3 ground) const {
     return ground + ahead * ((CarmrePos.y - ground.y) / ahead.y);
 }
 
+bool YardCamera::seesCar(vec3 ground) const {
+    constexpr float reach = 4;  // metres from its middle, with its shadow
+    const vec2 screen = ui::screen().size, margin(reach / m_camera->size * screen.y / 2);
+    const vec2 point = m_camera->toScreen(ground);
+    return glm::clamp(point, -margin, screen + margin) == point;
+}
+
+vec3 YardCamera::outOfSight(vec3 onRoad) const {
+    const float outwards = glm::sign(onRoad.x);
+    while (seesCar(onRoad)) onRoad.x += outwards;
+    return onRoad;
+}
+
 void YardCamera::onLateFrame() {
     if (CurCamMoveType == CamMoveType::MoveTo) glide();
     else keepWithinLimits();

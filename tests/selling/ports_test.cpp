@@ -131,6 +131,45 @@ TEST_F(Ports, CarsThatComeAndGoMeetNobody) {
     EXPECT_TRUE(tag(3).SelfUIState->active() && tag(4).SelfUIState->active());
 }
 
+/// In the widest view, with the camera moved as far as it goes to either side, and at home.
+TEST_F(Ports, WhoeverDrivesComesAndGoesOutOfSight) {
+    constexpr float widest = 38, farAway = 100;
+    openYard();
+    YardCamera& view = *yard().View;
+    const vec3 home = view.node().position;
+    view.stay();
+    std::map<const Node*, vec3> there;
+    auto expectUnseen = [&](vec3 place) {
+        const vec2 point = view.m_camera->toScreen(place);
+        EXPECT_NE(point, glm::clamp(point, vec2(0), ui::screen().size)) << place.x << " " << place.z;
+    };
+    auto watch = [&] {
+        std::map<const Node*, vec3> now;
+        for (auto& vehicle : vehiclesInYard()) now[vehicle.frame] = worldPosition(vehicle.frame);
+        for (auto& [frame, place] : now)
+            if (!there.contains(frame)) expectUnseen(place);
+        for (auto& [frame, place] : there)
+            if (!now.contains(frame)) expectUnseen(place);
+        there = std::move(now);
+        return HasFailure();
+    };
+    for (auto [size, aside] : {std::pair{widest, -farAway},
+                               {widest, farAway},
+                               {view.CamPinchLimit.z, -farAway},
+                               {view.CamPinchLimit.z, farAway},
+                               {view.CamPinchLimit.z, 0.f}}) {
+        view.m_camera->size = size;
+        view.node().position = home + vec3(aside, 0, 0);
+        frames(2);
+        there.clear();
+        for (auto& vehicle : vehiclesInYard()) there[vehicle.frame] = worldPosition(vehicle.frame);
+        for (int index = 0; index < 6; ++index) sendIn(index);
+        EXPECT_FALSE(playUntil(watch, 20)) << size << " " << aside;
+        for (int index = 0; index < 6; ++index) sendAway(index);
+        EXPECT_FALSE(playUntil(watch, 20)) << size << " " << aside;
+    }
+}
+
 TEST_F(Ports, LongCarsAndOthersTurnBetweenEachOther) {
     openYard();
     for (int index = 0; index < 6; ++index) sendIn(index);

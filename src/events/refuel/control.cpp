@@ -58,6 +58,7 @@ void Game2022WorkerCallControl::readPaths() {
         CarPaths.emplace_back(std::move(points));
     }
     paths->destroy();
+    comesFrom = CarPaths[entry].GetPoint(0);
 }
 
 void Game2022WorkerCallControl::CheckRedPoint() {
@@ -91,9 +92,12 @@ void Game2022WorkerCallControl::furnishYard(GameCarsSellManager& yard) {
 
 void Game2022WorkerCallControl::ChangeState(CarState state) {
     CurRecord.CurState = state;
+    journey.clear();
     if (state == Enter) {
         paintCar();
-        CarPaths[entry].ResetAtStart();
+        auto way = CarPaths[entry].RecordlVecs;
+        way.front() = GameCarsSellManager::Instance->View->outOfSight(comesFrom);
+        CarPaths[entry].Init(std::move(way));
     } else if (state == ToStation) {
         CurRecord.FtueStep = 1;
         discard(CarTapUi);
@@ -126,7 +130,8 @@ void Game2022WorkerCallControl::stepCar() {
     case InStation: waitAtPump(); break;
     case OutStation:
         MoveCameState = Glide::idle;
-        if (!drive(exit)) ChangeState(PrepareCar);
+        if (!drive(exit) || !GameCarsSellManager::Instance->View->seesCar(CarHandler->position))
+            ChangeState(PrepareCar);
         break;
     }
 }

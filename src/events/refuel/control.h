@@ -48,6 +48,7 @@ private:
 
     WorkerCallRecord CurRecord;
     std::vector<GamePathData> CarPaths;          ///< by `Path`
+    vec3 comesFrom{0};                           ///< or from farther out, where the player sees that place
     Journey journey;                             ///< of the car on one of them
     Ref<Node> station, hungNozzle, cameraFocus;  ///< the last two are parts of the first
     Ref<Node> PowerbarBar, CarHandler, InStationTipUi;
