@@ -136,6 +136,9 @@ TEST(LineRules, TheArticleFitsTheCar) {
         {"it", "\"A #\"", "\"An #\""},  // these chats are English
         {"fr", "Ma #. Ta #. «\u00a0sa #\u00a0»", "Mon #. Ton #. «\u00a0son #\u00a0»"},
         {"fr", "🙂La # de la #. Une #, voilà #.", "🙂L'# de l'#. Une #, voilà #."},
+        {"fr", "Quel modèle # ! Un schéma # ?", "Quel modèle # ! Un schéma # ?"},  // only a whole word is an article
+        {"fr", "D'la #. D’la #. Ta\u00a0#.", "D'l'#. D’l'#. Ton\u00a0#."},
+        {"en", "Voilà: a\u00a0#", "Voilà: an\u00a0#"},
         {"es", "A #", "A #"},
     };
     for (auto& [language, words, beforeVowel] : cases) {
@@ -148,6 +151,9 @@ TEST(LineRules, TheArticleFitsTheCar) {
         EXPECT_EQ(said("S_C63_gift", "Edelmark Habicht"), beforeVowel);
         EXPECT_EQ(said("S_Old_Jatta", "Kandrik Wren"), words);
     }
+    LoadedGame game;
+    GameData::AllCarConfigurationDic[begin("S_C63_gift")->SelfCar->Type].defaultName = "Élan";
+    EXPECT_EQ(LineRules::bubbleText({.DialogTxt = "A [车名替换]"}), "An Élan");
 }
 
 TEST(LineRules, ACheapRacerCostsLessThanAQuickOne) {
