@@ -1,10 +1,11 @@
 """The figures that follow from economy/model.toml. Sheets, checks and the simulation all take them from here."""
 import math
+import re
 from dataclasses import dataclass
 from functools import cache, cached_property
 from typing import NamedTuple
 
-from source import Unreadable, numbers_in
+from source import Unreadable, cells_in
 from special_cars import VALUE_COLUMNS
 
 CLASSES = ["D", "C", "B", "A", "A+", "S", "S+", "SS", "SS+", "SSS"]
@@ -21,11 +22,20 @@ TOP_STAR = 12
 
 FREE_CASH_A_DAY = 15       # gifts
 
-# Keys of the model whose numbers may be negative, and those that a zero would break
+# Keys of the model whose numbers may be negative, and those that a zero would break. ":4" is the fourth column of its rows
 BELOW_ZERO = {"bend", "extra_speed", "wear", "性能指数波动"}
 NEVER_ZERO = ("price.first", "price.fixed", "value.sell_over_buy", "exp.first", "exp.last", "parts.first", "parts.growth",
               "parts.prices", "boxes.", "goals.", "achievements.", "race.unlock", "race.wins", "race.place", "race.laps",
-              "race.star_time", "race.car.")
+              "race.star_time", "race.car.", "levels.top_span", "shop.rows:4")
+# Those that may have a fraction. In any other place the game would read it as 0.
+FRACTIONS = re.compile(r"""(price\.(first|slope|bend) | value\.(sell_over_buy|lv\d+|rush_bonus) | (exp|sale_minutes|time)\..+
+    | showroom\.(car|king) | repair\.(labour|share\..+) | levels\.(reward|race_gold|discount_cash|shelf_parts|suspension|offline)
+    | levels\.give_cash:2 | slots\..+:2 | barn\.steps:3 | parts\.(first|growth|dissolve|score\..+) | kings\..+:3
+    | coin_cars\.(gold|exp) | orders\.story_(gold|exp) | shop\.rows:4 | race\.(chance|car\.(氮气|加速\(0-100\)s))
+    | dormant\.(market_price|ranges\..+))(:\d+)?""", re.VERBOSE)
+# The keys whose cells are ids. All other numbers stand without quotes.
+IDS = re.compile(r"ladder\..+|kinds\..+|levels\.lists|parts\.stock_\w+|coin_cars\.cars")
+LARGEST_NUMBER = 2 ** 31 - 1                # that the game reads
 
 # Repair operations
 IGNITION = 120
@@ -240,10 +250,19 @@ class Economy:
                 for step, (count, coins) in enumerate(steps, 1)]
 
     def _expect_usable_numbers(self):
-        for number, (table, key, cells) in numbers_in(self.model):
-            name = f"{table}.{key}"
-            if (number < 0 and key not in BELOW_ZERO) or (number == 0 and name.startswith(NEVER_ZERO)):
-                raise Unreadable(self.model.place(table, key, cells), f"{name} cannot be {number}")
+        for cell, column, (table, key, cells) in cells_in(self.model):
+            name, flaw = f"{table}.{key}", ""
+            numbered = f"{name}:{column}"
+            if isinstance(cell, str):
+                if re.fullmatch(r"-?\d+(\.\d+)?", cell) and not IDS.fullmatch(name):
+                    flaw = f"needs a number without quotes, not '{cell}'"
+            elif isinstance(cell, bool) or not abs(cell) <= LARGEST_NUMBER or (cell < 0 and key not in BELOW_ZERO) \
+                    or (cell == 0 and numbered.startswith(NEVER_ZERO)):
+                flaw = f"cannot be {str(cell).lower()}"
+            elif isinstance(cell, float) and not FRACTIONS.fullmatch(numbered):
+                flaw = f"needs a whole number, without a point, not {cell}"
+            if flaw:
+                raise Unreadable(self.model.place(table, key, cells), f"{name} {flaw}")
 
     def _expect_usable_chapters(self):
         for chapter, step in enumerate(self.model["ladder"], 1):

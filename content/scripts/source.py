@@ -124,16 +124,16 @@ class Row(list):
         return self
 
 
-def numbers_in(value, *where):
-    """Every number in a table, with what `TomlFile.place` needs to find it."""
+def cells_in(value, column=0, where=()):
+    """Every single value in a table, its place in its row, from 1, and what `TomlFile.place` needs to find it."""
     if isinstance(value, Table):
         for key, inner in dict.items(value):
-            yield from numbers_in(inner, value.name, key, [inner])
+            yield from cells_in(inner, 0, (value.name, key, [inner]))
     elif isinstance(value, Row):
-        for cell in list.__iter__(value):
-            yield from numbers_in(cell, *value.where[1:])
-    elif isinstance(value, (int, float)):
-        yield value, where
+        for number, cell in enumerate(list.__iter__(value), 1):
+            yield from cells_in(cell, number, value.where[1:])
+    else:
+        yield value, column, where
 
 
 class TomlFile(Table):
@@ -145,7 +145,8 @@ class TomlFile(Table):
             super().__init__(tomllib.loads(read_text(path)), self, "")
         except tomllib.TOMLDecodeError as error:
             line = re.search(r"at line (\d+)", str(error))
-            raise Unreadable(Place(path, int(line[1]) if line else len(numbered_lines(path))), str(error)) from None
+            flaw = str(error).replace("Unclosed array", "Unclosed array, or a comma is missing before this")
+            raise Unreadable(Place(path, int(line[1]) if line else len(numbered_lines(path))), flaw) from None
 
     def place(self, table, word=None, cells=()):
         """The line that gives the key `word` in `table`, or else the first that holds it there, or else below; from there
@@ -169,8 +170,10 @@ class TomlFile(Table):
                          if all(re.search(pattern, lines[number][1]) for pattern in patterns)), None)
 
         def whole(value):
-            beside = r"\w" if isinstance(value, str) else r'\w"'     # a number stands in no quotes
-            return rf"(?<![{beside}]){re.escape(str(value))}(?![{beside}])" if value != "" else '""'
+            if isinstance(value, str):
+                return rf'(?<![\w]){re.escape(value)}(?![\w])' if value else '""'
+            digits = "_?".join(map(re.escape, str(value).lower())) + "0*" * isinstance(value, float)     # as in 12_000 and 0.50
+            return rf'(?<![\w"]){digits}(?![\w"])'              # a number stands in no quotes
 
         for word in words:
             places = first(end, rf'^"?{re.escape(str(word))}"?\s*='), first(end, whole(word)), first(len(lines), whole(word)), found

@@ -2,7 +2,7 @@
 import re
 
 from economy import CLASSES, ELECTRIC, FUEL, PEDALS
-from special_cars import GIFT, LESSON_CARS
+from special_cars import GIFT, LESSON_CARS, RECIPES
 
 NAMED_IN_CODE = {f"{number}000" for number in (*range(1001, 1006), *range(1007, 1014), *range(1017, 1044))}
 FIRST_CARDS = LESSON_CARS[:2]                        # the lessons offer them in three colours
@@ -100,11 +100,16 @@ def kings(content):
             yield fault("kings", king.key, f"a king car is car_variant of an existing car, won by {', '.join(KING_WAYS)}")
         if king.way == "blend" and not (1 <= king.amount <= 5 and king.class_before in CLASSES):
             yield fault("kings", king.key, "a blend takes one to five cars and names a class")
+        if king.way == "blend" and king.amount != len(RECIPES.get(king.car, range(king.amount))):
+            yield fault("kings", king.key, f"{king.key} takes {len(RECIPES[king.car])} cars, each of another type")
         if king.way == "gem" and king.amount < 1:
             yield fault("kings", king.key, f"{king.key} costs nothing")
         if king.way == "event" and king.car != GIFT:
             yield fault("kings", king.key, f"events may only give {GIFT}: the list would show others without a way to win them")
     for car in economy.cars.values():
+        if car.id in content.model["special"] and car.chapter and (
+                car.chapter not in KING_CHAPTERS or [other.chapter for other in economy.cars.values()].count(car.chapter) > 1):
+            yield fault("special", car.id, f"its card needs the chapter {' or '.join(map(str, KING_CHAPTERS))} for itself, or 0 for none")
         if car.chapter in KING_CHAPTERS and not any(king.car == car.id for king in economy.kings.values()):
             yield fault("special", car.id, f"the card of {car.id} needs a king car")
 

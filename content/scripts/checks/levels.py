@@ -79,6 +79,9 @@ def places(content):
 
 def dormant_ranges(content):
     ranges, fault = content.model["dormant"]["ranges"], content.model.fault
+    for main_share, normal, normal_share, special, special_share in content.model["dormant"]["orders"]:
+        if main_share + normal * normal_share + special * special_share != 100:
+            yield fault("dormant", "orders", "the shares of a buyer's terms must make 100 together")
     for name in ranges:
         if name not in (*RANGES_READ_DIRECTLY, *OTHER_RANGES):
             yield fault("dormant.ranges", name, f"the game knows no range {name} and would take it for {OTHER_RANGES[0]}")

@@ -69,7 +69,7 @@ def rewards(content):
             if flaw := flaw_of_reward(content.economy, table, text):
                 yield model.fault(table, text, f"the reward '{text}' {flaw}")
         if not 1 <= len(row) <= 3:
-            yield model.fault(table, row[0] if row else "", "a row holds one to three rewards")
+            yield model.fault(table, row[0] if row else None, "a row holds one to three rewards")
         for text in row[:-1]:
             if text.startswith(f"{CAR} "):
                 yield model.fault(table, text, "a car comes last in its row: it takes frames, and a kill would lose the rest")

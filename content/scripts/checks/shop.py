@@ -33,6 +33,7 @@ def packs(content):
             or pack.paid_with not in (MONEY, COINS, VIDEO) or pack.quota not in (NO_QUOTA, "永久限购", *RENEWED_QUOTAS)
             or pack.label not in ("", PERCENT_OFF, PERCENT_OF_VALUE),
             "costs or holds nothing": pack.price <= 0 or pack.amount < 1,
+            "can cost no part of a coin or video": pack.paid_with != MONEY and pack.price % 1 != 0,
             "must be less than 100 percent off": pack.label == PERCENT_OFF and pack.percent >= 100,
             "names a gift that does not exist": pack.kind in KINDS_WITH_GIFT and not gift_lines(content, pack),
             "is free and has no quota, so it prints money": pack.paid_with == VIDEO and pack.quota == NO_QUOTA,
