@@ -81,7 +81,7 @@ TEST_F(Scripts, ReachesTheKeyStoreAndTheClock) {
         set Share 2
         set Name "12 # monkeys"
         expect value Gold 120 and value Gold > 100 and not value Gold <= 119
-        expect value Gold about 100 and not value Gold about 90 and not value Gold about 200
+        expect value Gold about 90 and not value Gold about 80 and not value Gold about 250
         expect value Other = 0 or not value Other
         wait 30
         clock 2022/05/01 10:00:00

@@ -39,8 +39,9 @@ TEST(BarnList, TheLessonWaitsUntilThePlaceCanBeBoughtAndTheOtherGroupPaysOnTheSp
     EXPECT_EQ(game.eventsSent("Garage_tab_tap"), 1) << "the tab that is shown reports nothing";
 
     GameData::Abtest_GP_ABCTest = 1;
-    LoadedGame::reachLevel(2);
-    ZubKeys::SetCurrency("Gold", float(CarSpaceGld::allOfKind(CarSpaceType::Barn)[3].Money + 1));
+    const CarSpaceGld fourth = CarSpaceGld::allOfKind(CarSpaceType::Barn)[3];
+    LoadedGame::reachLevel(fourth.Popularity);
+    ZubKeys::SetCurrency("Gold", float(fourth.Money + 1));
     openPopup(barnList);
     EXPECT_EQ(playScript(game,
                          "tap 384 200 until reachable HandBtn \n back \n tap HandBtn \n wait text CarBarnTxt \"3/4\" \n"

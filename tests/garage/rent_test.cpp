@@ -37,13 +37,14 @@ TEST_F(Rental, ACarEarnsEveryTwentySecondsUnlessAnEventWaits) {
     EXPECT_EQ(gold(), 0);
     EXPECT_NE(game.savedFile("carrecf.rec").find(R"("RentState":1)"), std::string::npos);
     game.play(2);
-    EXPECT_EQ(gold(), 10);
+    const int pay = car->GetRentPrice() / 3;  // of a minute
+    EXPECT_EQ(gold(), pay);
     car->RentState = Rent::bonusWaits;
     game.play(20);
-    EXPECT_EQ(gold(), 20);
+    EXPECT_EQ(gold(), 2 * pay);
     car->RentState = Rent::eventWaits;
     game.play(21);
-    EXPECT_EQ(gold(), 20);
+    EXPECT_EQ(gold(), 2 * pay);
 }
 
 TEST_F(Rental, ANewCarTakesOverTheRunningPeriodAndASoldOneFreesItsSlot) {
@@ -52,7 +53,7 @@ TEST_F(Rental, ANewCarTakesOverTheRunningPeriodAndASoldOneFreesItsSlot) {
     CarPtr second = rentOut("1");
     EXPECT_TRUE(first->RentState == Rent::home && first->RentSlot.empty());
     game.play(5.5);
-    EXPECT_EQ(gold(), 10);
+    EXPECT_EQ(gold(), second->GetRentPrice() / 3);
     CarStock::remove(second);
     game.play(0.3);
     EXPECT_EQ(slot("1").InUseCar(), "");

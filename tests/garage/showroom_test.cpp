@@ -73,7 +73,7 @@ TEST_F(ShowroomScene, EndsAnyFlurryOfTapsWithTheCarOfItsStand) {
     open([] {
         show(0, "1001000");
         show(1, "1012000");
-        show(6, "1017000");
+        show(int(Showroom::AllCarRefitPortDic().size()) - 1, "1017000");
     });
     Random luck(3);
     for (int round = 0; round < 12; ++round) {

@@ -163,10 +163,11 @@ TEST_F(LevelCards, NobodyPaysBeforeHeKnowsThatTheDiscountIsOver) {
 }
 
 TEST_F(LevelCards, ALockIsPaidOnce) {
-    ZubKeys::SetCurrency("Gem", 40);
     open("1004000", 3, 0);
+    const float price = GameData::CurCarTypeGldDic.at("1004000").LockMoney;
+    ZubKeys::SetCurrency("Gem", 2 * price);
     play("tap BtnState[2] \n wait 0.3 \n tap BtnState[2] \n wait 1");
-    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 20);
+    EXPECT_EQ(ZubKeys::GetCurrency("Gem"), price);
     EXPECT_TRUE(cards->CurViewItem->BtnState[0]->shown());
 
     play("tap \"8\" \n wait 0.5");

@@ -103,8 +103,10 @@ TEST_F(SeatMarket, ASwipeMustBeLongerThanAHundredUnits) {
 }
 
 TEST_F(SeatMarket, OnlyTheChosenHallsCarsAreBuilt) {
-    goTo(28);
-    EXPECT_EQ(market->node().findAll<GameCarHandler>().size(), 2u);
+    const size_t last = MarketSeats::seats().size() - 1;
+    EXPECT_EQ(game.text("CarCountTxt"), formatText("{0}/{1}", MarketSeats::CarNum(), last + 1));
+    goTo(int(last));
+    EXPECT_EQ(market->node().findAll<GameCarHandler>().size(), last % 3 + 1);
     goTo(7);
     EXPECT_EQ(market->node().findAll<GameCarHandler>().size(), 0u);
     market->CutCarSpace();

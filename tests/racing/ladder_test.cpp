@@ -73,6 +73,7 @@ TEST(RaceField, OpponentsRepeatInOrderAndNoFaceOrNameDoes) {
 TEST(RaceLadderRules, NodesOpenByWinsAndByPopularity) {
     LoadedGame game;
     game.reachLevel(4);
+    for (int id = 0; id <= 9; ++id) GameData::AllRaceLevelDic.at(id).UnlockLevel = 3 + id / 4;
     std::string states;
     GameData::UpdateGetLevelReward(1);
     for (int id = 0; id <= 9; ++id) states += std::to_string(Ladder::stateOf(level(id), 6));
@@ -103,7 +104,8 @@ TEST(RaceLadderRules, EachPrizeIsGivenOnceAndNotWhatThePlayerHas) {
                           &levelWith("Car", -1), &levelWith("Car", 102)})
             Ladder::claimPrize(*row);
     EXPECT_EQ(ZubKeys::GetCurrency("CardRepair"), levelWith("CardRepair").m_RewardData->AssetAmount);
-    EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", levelWith("Card5StarCar").m_RewardData->AssetId), 1);
+    const RewardData& starCard = *levelWith("Card5StarCar").m_RewardData;
+    EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", starCard.AssetId), starCard.AssetAmount);
     EXPECT_TRUE(
         MarketLevels::IsUnLock(GameData::CurCarTypeGldDic.at(levelWith("UnlockCar").m_RewardData->AssetId).LockOrder));
     EXPECT_EQ(newsForMarket, 1);

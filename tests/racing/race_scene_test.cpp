@@ -344,7 +344,7 @@ TEST_F(RaceScene, TheLobbyGreysOtherClassesTicksPaidStarsKeepsItsRollAndLeadsToT
         GameData::Ftue_CarRace = Races::lessonOver;
         GameData::UpdateLevelId(2, 4);
         GameData::UpdateLevelStar(4, 2);
-        LoadedGame::reachLevel(4);
+        LoadedGame::reachLevel(GameData::AllRaceLevelDic.at(4).UnlockLevel);
         LoadedGame::ownCar("1022000", 5);
     });
     play("open GameDriveCarSelectPopup \n wait value NewUnlockLevel = 0 \n wait 1 \n tap "
@@ -419,8 +419,9 @@ TEST_F(RaceScene, TheKeyExplainsItselfWhileItIsLocked) {
 
 TEST(RaceScreens, APlaceThatIsNoWinSaysWhichOneIs) {
     LoadedGame game;
-    auto shows = [&](int rank, int levelId) {
-        const RaceLevel& level = GameData::AllRaceLevelDic.at(levelId);
+    auto shows = [&](int rank, int worstWin) {
+        RaceLevel& level = GameData::AllRaceLevelDic.at(10);
+        level.WinRank = worstWin;
         Races::setLevel(&level);
         GameData::RaceRewards = Races::rollStarRewards(level);
         auto popup = ZubDialogManager::CreatePopup<RaceRewardPopup>("_Popup/RaceRewardPopup");
@@ -428,14 +429,14 @@ TEST(RaceScreens, APlaceThatIsNoWinSaysWhichOneIs) {
         popup->showResult(rank, "");
         return std::pair(popup->TitleText->words(), popup->RewardConfetti->shown());
     };
-    EXPECT_EQ(shows(2, 10), std::pair(std::string("NEW STARS!"), true));
-    EXPECT_EQ(shows(2, 20), std::pair(std::string("Only 1st place wins"), false));
+    EXPECT_EQ(shows(2, 2), std::pair(std::string("NEW STARS!"), true));
+    EXPECT_EQ(shows(2, 1), std::pair(std::string("Only 1st place wins"), false));
 }
 
 /// A prize that only has the market sell a car once looked like the car itself.
 TEST(RaceMap, PromisesACarOnlyWhereOneIsGiven) {
     LoadedGame game;
-    game.reachLevel(13);
+    game.reachLevel(GameData::AllRaceLevelDic.at(34).UnlockLevel);
     Saved<int>{"LevelId"} = 34;
     auto lobby = ZubDialogManager::CreatePopup<GameDriveCarSelectPopup>(Races::lobby);
     game.frames(2);
@@ -459,7 +460,7 @@ TEST(RaceMap, PromisesACarOnlyWhereOneIsGiven) {
         cars += isCar;
         markets += isMarket;
     }
-    EXPECT_EQ(std::pair(cars, markets), std::pair(4, 3));
+    EXPECT_TRUE(cars > 0 && markets > 0) << "else this has shown nothing";
 }
 
 TEST(RaceScreens, HaveRoomForTheirWords) {

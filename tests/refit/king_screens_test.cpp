@@ -26,6 +26,7 @@ void obtainAllBut(const std::set<std::string>& types) {
 
 TEST(KingBlend, TakesOneCarOfEachOfFiveTypesAndOffersNoCarTwice) {
     LoadedGame game;
+    GameData::AllCarKingTypeDic.at("1001000_100").NeedCarNum = 2;
     KingBlend twins(king("1001000"));
     CarPtr first = game.ownCar("1001000", 5), second = game.ownCar("1001000", 5);
     game.ownCar("1001000", 4);
@@ -58,6 +59,8 @@ TEST(KingBlend, KnowsTheGoalOfEveryGift) {
 TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, game.tutorialOver, [] {
+        GameData::AllCarKingTypeDic.at("1001000_100").NeedCarNum = 2;
+        GameData::AllCarKingTypeDic.at("1003000_100").UnlockTypeNum = 1;
         LoadedGame::ownCar("1001000", 5);
         LoadedGame::ownCar("1001000", 5);
     });
@@ -87,6 +90,7 @@ TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
 TEST(KingBlendPopup, NoticesWhatAShopAboveItGives) {
     LaunchedGame game;
     game.launch();
+    GameData::AllCarKingTypeDic.at("1003000_100").UnlockTypeNum = 1;
     openBlend(king("1003000"));
     ASSERT_EQ(playScript(game, "wait popup GameCarKingBlendPopup \n expect shown LockTipUI"), "");
     for (auto [type, panel] : {std::pair("1001000", "FixBtn"), std::pair("1003000", "WatchBtn")}) {
@@ -120,7 +124,8 @@ TEST(KingList, HidesPresentsAndCountsTheCarsThatComeWhileItIsOpen) {
     game.play(1);
     for (const char* present : {"King_1004000_100", "King_1035000_0"}) EXPECT_FALSE(list->findNode(present));
     CarStock::keep(CarStock::makeReward("1001000"));
-    EXPECT_EQ(playScript(game, "expect text King_1001000_100/ProgressText \"1/2\""), "");
+    const int needed = king("1001000").NeedCarNum;
+    EXPECT_EQ(playScript(game, formatText("expect text King_1001000_100/ProgressText \"1/{0}\"", needed)), "");
 }
 
 TEST(KingBanner, SlidesOnByItselfAndTurnsOnlyForALongSwipe) {

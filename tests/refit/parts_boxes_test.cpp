@@ -13,17 +13,19 @@ TEST(PartsBoxes, PerformancePartsKeepToTheLevelAndTheFreeBoxHoldsOnlyDecals) {
     LoadedGame game;
     game.reachLevel(2);
     std::set<int> looks, performance;
+    int drawn = 0;
     for (int round = 0; round < 150; ++round) {
         EXPECT_EQ(PartsBoxes::GetReward(GameData::AllGameLotteryTypeList[0]).at(0)->Type, PartType::Decal);
         auto parts = PartsBoxes::GetReward(GameData::AllGameLotteryTypeList[1]);
-        EXPECT_EQ(parts.at(2)->Tab, ZubKeys::RefitTabProp);
+        EXPECT_EQ(parts.back()->Tab, ZubKeys::RefitTabProp);
+        drawn += 1 + int(parts.size());
         for (auto& part : parts) (part->Tab == ZubKeys::RefitTabProp ? performance : looks).insert(part->Star);
     }
     EXPECT_EQ(performance, (std::set{1, 2}));
     EXPECT_TRUE(looks.contains(12) && !looks.contains(0));
     int owned = 0;
     for (auto& [id, part] : GameData::PartDataAllDic) owned += GameData::GetPartAmount(id);
-    EXPECT_EQ(owned, 150 * 4);
+    EXPECT_EQ(owned, drawn);
 }
 
 TEST(PartsBoxes, AGroupWithNothingAtThisLevelGivesItsLowestPart) {

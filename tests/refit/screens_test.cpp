@@ -184,7 +184,7 @@ TEST(RefitScreens, WhatIsFittedAndPaidShowsNoPriceWhileAnotherIsTriedOn) {
     LaunchedGame game;
     game.launch();
     ZubKeys::SetCurrency("Gem", 9e3);
-    ZubKeys::SetCurrency("Gold", 9e6);
+    ZubKeys::SetCurrency("Gold", 9e7);
     auto pricesOfLastPartsWhileTrying = [&game](size_t placeFromEnd) {
         std::set<std::string> prices;
         for (auto& category : screen()->AllCateUis) {

@@ -83,7 +83,10 @@ TEST(Dealers, PayOnceOrThreeTimesButNeverBoth) {
         game.tap("SellBtn");
         game.play(secondsBeforeVideo);
         int net = std::stoi(game.text("CarPriceTxt2"));
-        EXPECT_NEAR(net, offer * 0.92, 2);
+        double deducted = 0;
+        for (OpeType repair : {OpeType::SheetMetal, OpeType::AddElectricity})
+            deducted += GameData::GetPriceDownByOpeType(repair);
+        EXPECT_NEAR(net, offer * (1 - deducted), 2);
         for (int video = 0; video < 2; ++video) {
             EXPECT_TRUE(game.tap("BtnRvDouble"));
             game.play(6);

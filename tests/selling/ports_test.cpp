@@ -307,7 +307,8 @@ TEST_F(Ports, TheSpeedUpClosesWhenTheSaleRunsOut) {
 }
 
 TEST_F(Ports, ALockedPortNamesItsLevelOrIsBoughtForExactlyItsPrice) {
-    launch();
+    launch(SceneId::CarsSell, tutorialOver,
+           [] { LoadedGame::reachLevel(CarSpaceGld::allOfKind(CarSpaceType::Sell)[1].Popularity); });
     play(0.5);
     tapPort(5);
     play(0.3);

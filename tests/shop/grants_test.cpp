@@ -47,6 +47,8 @@ TEST_F(PackGrants, TicketsAndPassesAddToTheirCurrencyAndAnUnknownPackIsNotAnnoun
                               .CommodityType = GameStoreCommodityType::RvFreeCommodity,
                               .RewardType = "RvFree",
                               .RewardCount = 1};
+    pack("noad_002").RewardCount = 30;
+    pack("vip_01").RewardCount = 1;
     const std::tuple<const char*, const char*, float> packs[] = {
         {"noad_002", "RvTicket", 30}, {"noad_unlimited", "RvFree", 1}, {"vip_01", "Vip", 1}};
     for (auto [id, currency, amount] : packs) {
@@ -60,6 +62,7 @@ TEST_F(PackGrants, TicketsAndPassesAddToTheirCurrencyAndAnUnknownPackIsNotAnnoun
 }
 
 TEST_F(PackGrants, ABoxPaysItsCashOnceAndTurnsEachCardIntoACar) {
+    pack("boxpack_002").RewardCount = 3;
     fill("boxpack_002", {always({"Gold", -1, "", 7}), always({"Card5StarCar", -1, "", 2})});
     float cash = owned("Gold");
     auto lines = grant("boxpack_002");

@@ -99,8 +99,11 @@ TEST(TaskPopup, YesterdaysRowsPayOnceAndLeaveTodaysToBeEarned) {
 TEST(TaskPopup, AClaimThatEarnsAnotherAchievementBringsItToTheTop) {
     LaunchedGame game;
     game.launch();
-    Money::book("Gem", 49);
-    Tasks::SetAchievementNum(GameAchievementType::OpenBoxCount, 1);
+    auto countFor = [](int id) {
+        return std::ranges::find(GameData::AllGameAchievementGLDList, id, &GameAchievementGLD::Id)->NeedCount;
+    };
+    Money::book("Gem", countFor(301) - 1);
+    Tasks::SetAchievementNum(GameAchievementType::OpenBoxCount, countFor(501));
     ASSERT_EQ(playScript(game, "tap TaskBtn \n tap Tab_1 \n tap Achievement_501/GetBtn \n wait 1"), "");
     auto items = world().root().findAll<GameAchievementItem>();
     EXPECT_EQ(items.front()->SelfGld->Id, 301);

@@ -58,10 +58,11 @@ std::partial_ordering compare(const Value& found, const Value& wanted) {
     return found == wanted ? std::partial_ordering::equivalent : std::partial_ordering::unordered;
 }
 
-/// Designers tune amounts. A quarter still tells what is paid once from what is paid twice or not at all.
+/// Designers tune amounts by up to two fifths. That still tells what is paid once from what is paid twice or not at
+/// all.
 bool isAbout(const Value& found, const Value& wanted) {
     auto first = numberIn(found), second = numberIn(wanted);
-    return first && second && std::abs(*first - *second) <= std::abs(*second) / 4;
+    return first && second && std::abs(*first - *second) <= std::abs(*second) * 0.41;
 }
 
 Condition value(ScriptLine& line) {

@@ -46,10 +46,11 @@ TEST(Wear, ACarWithoutARecordTakesTheRowOfItsStars) {
     LoadedGame game;
     for (int stars = 1; stars <= 5; ++stars) {
         CarPtr car = LoadedGame::newCar("1001000", stars);
-        EXPECT_EQ(wearOf(*car).ReallyAttrition, 50 + 10 * stars);
+        const int percent = GameData::AllCarAttritionList.at(size_t(5 - stars)).attrition;  // the best comes first
+        EXPECT_EQ(wearOf(*car).ReallyAttrition, percent);
         EXPECT_EQ(wearOf(*car).mileage, car->CarStar->Km);
         EXPECT_EQ(basePriceOf(*car), GameData::CarReallyPrice(*car));
-        EXPECT_EQ(car->GetRentPrice(), 110 * (50 + 10 * stars) / 360);
+        EXPECT_EQ(car->GetRentPrice(), int(car->configuration().Price) * percent / 36000);
         EXPECT_EQ(car->carAttrition, nullptr);
     }
 }
@@ -154,9 +155,10 @@ TEST(Bargain, NeitherACarNorAnOrderSellsTwice) {
 TEST(Bargain, ASprayedCarHasTheColourOfItsPaint) {
     LoadedGame game;
     CarPtr car = LoadedGame::newCar();
-    OrderTerm factory{CarTERMSTyp::Color, hexOf(car->Color())}, tomato{CarTERMSTyp::Color, "D9301FFF"};
+    PartPtr tomatoRed = GameData::PartDataAllDic.at("30001");
+    OrderTerm factory{CarTERMSTyp::Color, hexOf(car->Color())}, tomato{CarTERMSTyp::Color, tomatoRed->Icon + "FF"};
     EXPECT_TRUE(meets(*car, factory) && !meets(*car, tomato));
-    car->CurPartDic["3"] = GameData::PartDataAllDic.at("30001");
+    car->CurPartDic["3"] = tomatoRed;
     EXPECT_TRUE(!meets(*car, factory) && meets(*car, tomato));
 }
 
@@ -178,13 +180,18 @@ TEST(QuickSales, RecyclingReturnsTunedPartsAndCountsForNoTask) {
 }
 
 TEST(QuickSales, DealersDifferAndTheLowestComesLast) {
+    using enum CommonParamType;
     LoadedGame game;
     CarPtr car = LoadedGame::ownCar("1001000", 3);
+    GameData::AllCommonParamDic[SellCarPriceRange] = {SellCarPriceRange, 0.95f, 1.05f};
+    GameData::AllCommonParamDic[NoRepairPriceRange] = {NoRepairPriceRange, 0.8f, 0.8f};
+    GameData::AllCommonParamDic[SellCarPlatePrice] = {SellCarPlatePrice, 0.05f, 0};
+    const float usual = GameData::AllCommonParamDic.at(SellCarPrice).minValue * float(wearOf(*car).attrition) / 100;
     for (int round = 0; round < 20; ++round) {
         auto offers = QuickSales::drawOffers(*car);
         EXPECT_EQ(std::set({offers[0].carDealer, offers[1].carDealer, offers[2].carDealer}).size(), 3u);
         EXPECT_LE(offers[2].money, std::min(offers[0].money, offers[1].money));
-        EXPECT_NEAR(offers[0].money / car->configuration().Price, 0.8, 0.041);
+        EXPECT_NEAR(offers[0].money / car->configuration().Price, usual, usual * 0.051);
     }
     car->BuyPrice = car->SellPrice = 10000;
     car->AllOpeList = {OpeData::Make(OpeType::SheetMetal), OpeData::Make(OpeType::Rust)};

@@ -18,6 +18,7 @@ TEST(KingCars, ABlendWaitsForEarlierKingCarsAndThenForTheLevel) {
 
 TEST(KingCars, OnlyPlainFiveStarCarsCountTowardsABlend) {
     LoadedGame game;
+    GameData::AllCarKingTypeDic.at("1001000_100").NeedCarNum = 2;
     const CarKingGld& king = *CarKingGld::find("1001000", 100);
     ASSERT_EQ(KingCars::blendSlots(king), (std::vector<std::string>{"1001000", "1001000"}));
     game.ownCar("1001000", 5);
@@ -37,7 +38,8 @@ TEST(KingCars, CarsForAKingThatIsNoBlendOrNotOpenYetPromiseNothing) {
     EXPECT_FALSE(KingCars::hasCarsForABlend());
 
     for (const char* type : {"1001000", "1003000"}) KingCars::SetCarKingState(type, 100, 1);
-    for (int car = 0; car < 2; ++car) game.ownCar("1012000", 5);  // of chapter 2
+    const CarKingGld& third = *CarKingGld::find("1012000", 100);  // of chapter 2
+    for (int car = 0; car < third.NeedCarNum; ++car) game.ownCar(third.CarId, 5);
     EXPECT_FALSE(KingCars::hasCarsForABlend());
     game.reachLevel(2);
     EXPECT_TRUE(KingCars::hasCarsForABlend());

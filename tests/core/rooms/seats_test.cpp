@@ -6,6 +6,11 @@
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
 
+namespace {
+/// Those that can be unlocked begin without one.
+int seatsWithCars() { return int(std::ranges::count(GameData::AllCarSpaceGldList, false, &CarSpaceGld::UnLock)); }
+}
+
 TEST(MarketStamina, ComesBackInItsRhythmUpToTen) {
     const struct {
         int points, minutesLater, pointsThen, minutesToNext;
@@ -34,10 +39,12 @@ TEST(MarketStamina, OnlySpendingFromExactlyFullStartsTheClock) {
 
 TEST(MarketSeats, TheLastMarketHoldsOnlyCarsThatSurviveALaunch) {
     LoadedGame game;
+    using enum CommonParamType;
+    GameData::AllCommonParamDic[BuyCarPriceRange] = {BuyCarPriceRange, 0.8f, 1.2f};
     MarketLevels::lastSelectLevel = 35;  // a card of the newer market
     ASSERT_EQ(MarketSeats::CurLevel(), 9);
-    EXPECT_EQ(MarketSeats::seats().size(), 29u);
-    EXPECT_EQ(MarketSeats::CarNum(), 24);
+    EXPECT_EQ(MarketSeats::seats().size(), GameData::AllCarSpaceGldList.size());
+    EXPECT_EQ(MarketSeats::CarNum(), seatsWithCars());
     for (const CarMarketItem& seat : MarketSeats::seats()) {
         ASSERT_EQ(seat.carData == nullptr, MarketSeats::rowOf(seat.index).UnLock);
         if (!seat.carData) continue;
@@ -65,9 +72,9 @@ TEST(MarketSeats, KeepTheirCarsOverARestartUnlessTheTypeIsNoLongerOffered) {
     EXPECT_EQ(MarketSeats::seats()[1].carData->BuyPrice, price);
     EXPECT_GT(MarketSeats::seats()[2].carData->BuyPrice, 1);
     EXPECT_EQ(MarketSeats::seats()[3].carData, nullptr);
-    EXPECT_EQ(MarketSeats::CarNum(), 23);
+    EXPECT_EQ(MarketSeats::CarNum(), seatsWithCars() - 1);
     game.now = game.now + 11 * minutes;
-    EXPECT_EQ(MarketSeats::CarNum(), 24);
+    EXPECT_EQ(MarketSeats::CarNum(), seatsWithCars());
     MarketSeats::ExitRefrushCar();
     EXPECT_NE(MarketSeats::seats()[3].carData, nullptr);
 }

@@ -57,7 +57,7 @@ TEST_F(ShowroomIncome, AllStandsShareOneWriteAStep) {
     ZubEvents::SaveDataAc.add(&listener, [&](auto&&...) { ++writes; });
     for (int second = 0; second < 7; ++second) Showroom::earn(1);
     EXPECT_EQ(writes, 1);
-    EXPECT_EQ(Showroom::Earnings(), 35);
+    EXPECT_EQ(Showroom::Earnings(), 5 * int(Showroom::AllCarRefitPortDic().size()));
     EXPECT_EQ(stand.EarningTimer, 0);
     Showroom::storeTimers();
     EXPECT_EQ(writes, 2);
