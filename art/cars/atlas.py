@@ -45,9 +45,10 @@ class Atlas:
         facings = face_normals(solid.points, solid.triangles)
         axis = np.abs(facings).argmax(1) if all_round else np.full(len(facings), np.ptp(solid.points, axis=0).argmin())
         view = axis * 2 + (facings[np.arange(len(facings)), axis] > 0) * all_round
+        scale = .45 / max(np.sqrt(np.sort(np.ptp(solid.points, axis=0))[1:].prod()), 1)     # a load bed would fill it
         uv = np.zeros((len(solid.triangles), 3, 2))
         for side in np.unique(view):
-            flat = solid.points[solid.triangles[view == side]][..., [i for i in range(3) if i != side // 2]] * .45
+            flat = solid.points[solid.triangles[view == side]][..., [i for i in range(3) if i != side // 2]] * scale
             flat = flat - flat.min((0, 1))
             uv[view == side] = self.packed(flat[..., ::-1] if flat[..., 1].max() > flat[..., 0].max() else flat)
         return (uv + self.GAP / 2) / self.size

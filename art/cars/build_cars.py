@@ -28,7 +28,7 @@ from race_car import RaceCar
 from far_wheel import FarWheel
 from wheel import Wheel
 
-LARGE_SOLID = .2     # square metres: the atlas has no room for a load bed or a running board
+DEEP_SOLID = .2      # metres: a load bed or a spare wheel is washed from more than one side
 # metal, roughness, alpha
 MATERIALS = {
     'paint': (0, .32, 1),
@@ -63,7 +63,7 @@ MATERIAL_OF = {
 }
 ON_SKIN = (BODY, SHELF, CHROME, LAMPS, TAILS, PLATE_F, PLATE_R, BAR, SPLITTER)
 UNSHADED = (GLASS, LAMPS, TAILS, CHROME, BAR)
-NEVER_WASHED = (INSIDE, BEAM, LINING, DECK)
+NEVER_WASHED = (INSIDE, BEAM, LINING, DECK, GLASS)      # solid glass is the back of an open car's windscreen
 
 
 # ---------------------------------------------------------------- from the cut skin to parts
@@ -133,9 +133,9 @@ def split_into_parts(car):
     for extra in car.extra:
         part = extra.tag[0] // 100
         painted = (extra.tag % 100 == 0).any()
-        large = np.sort(np.ptp(extra.points, axis=0))[1:].prod() > LARGE_SOLID
-        in_atlas = painted or not (part in NEVER_WASHED or large or car.far or not car.settings['wheels'])
-        uv = atlas.extra(extra, painted) if in_atlas else np.zeros((len(extra.triangles), 3, 2))
+        all_round = painted or np.ptp(extra.points, axis=0).min() > DEEP_SOLID
+        in_atlas = painted or not (part in NEVER_WASHED or car.far or not car.settings['wheels'])
+        uv = atlas.extra(extra, all_round) if in_atlas else np.zeros((len(extra.triangles), 3, 2))
         uvs[part] = np.concatenate([uvs[part], uv]) if part in parts else uv
         parts[part] = join([parts[part], extra]) if part in parts else extra
     return parts, uvs
@@ -203,7 +203,7 @@ def add_parts(file, body, car, materials):
     nodes = {}
     for part in sorted(parts):
         origin = car.hinge if part == HOOD or part in on_lid else np.zeros(3)
-        plastic = part == BUMPER and car.settings['bumper_colour'] != 'paint'
+        plastic = part in (BUMPER, WING) and tag(part, 'paint') not in parts[part].tag
         striped = parts[part].tag == tag(part, 'stripe')
         primitives = [primitive(parts[part].part(mask), uvs[part][mask], materials[material], origin,
                                 None if part in UNSHADED else shade, moves.get(part, ()),

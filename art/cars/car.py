@@ -8,7 +8,7 @@ from fittings import Fittings
 from geometry import smoothstep, unit
 from palette import BODY, BUMPER, CHROME, GLASS, HOOD, INSIDE, LAMPS, NAMES, SHELF, TAILS, tag
 from skin import Skin
-from solids import box, lathe
+from solids import box, lathe, with_seam, without_underside
 
 DENT_RADIUS, DENT_DEPTH = .28, .072
 LOWEST_DENT = .26       # its middle over the sill: any lower, and the rust beside it runs on under the car
@@ -319,7 +319,7 @@ class Car(Fittings):
         rear_line = self.deck + settings['bumper_r']
         self.band(lambda points: points[:, 1] - rear_line, .0045, behind)
         if colour != 'paint':
-            surface.tag[behind() & (surface.centres()[:, 1] < rear_line)] = tag(SHELF, colour)
+            self.fill(lambda points: points[:, 1] - rear_line, behind, tag(SHELF, colour))
         for spec in settings['rear_openings']:
             self.opening(spec, REAR)
 
@@ -457,7 +457,8 @@ class Car(Fittings):
         walls = self.marked(tag(SHELF, 'grey'))
         self.add(surface.part(walls))
         surface.remove(walls)
-        self.add(box((0, floor - .02, (z0 + z1) / 2), (half * 2, .04, z0 - z1), 0, tag(SHELF, 'grey')))
+        self.add(with_seam(without_underside(
+            box((0, floor - .02, (z0 + z1) / 2), (half * 2, .04, z0 - z1), 0, tag(SHELF, 'grey')))))
 
     # ------------------------------------------------------------ damage
     def dents(self):

@@ -4,7 +4,7 @@ import numpy as np
 from carmesh import FRONT, REAR, TOP
 from geometry import face_normals, rotation, unit
 from palette import BAR, BEAM, BODY, CHROME, INSIDE, PLATE_F, PLATE_R, SCOOP, SHELF, SPLITTER, WING, tag
-from solids import box, lathe, oval, over_rings, solid
+from solids import box, lathe, oval, over_rings, solid, with_seam, without_underside
 from thinning import thin
 
 LOWEST_PLATE = .08           # its middle over the sill: any lower, and the skin turns away under the car
@@ -127,9 +127,9 @@ class Fittings:
     def extra_wing(self, z, y, half, chord, colour='paint', tilt=8):
         """Rear wing on two posts; over a rear engine it opens with the lid."""
         base = self.touch(half * .55, 5, z, (0, -1, 0))[0][1]
-        self.add(box((0, y, z), (half * 2, .028, chord), .01, tag(WING, colour), rotation((1, 0, 0), tilt)))
+        self.add(with_seam(box((0, y, z), (half * 2, .028, chord), .01, tag(WING, colour), rotation((1, 0, 0), tilt))))
         self.pair(box((half, y + .01, z), (.022, .13, chord * 1.1), 0, tag(WING, colour)),
-                  box((half * .55, (y + base) / 2, z), (.025, y - base + .02, chord * .5), 0, tag(WING, 'black')))
+                  box((half * .55, (y + base - .01) / 2, z), (.025, y - base + .01, chord * .5), 0, tag(WING, 'black')))
 
     def extra_lip(self, z, half, height, chord, colour='paint', rise=9):
         """Low spoiler sitting on boot or roof edge, steeper than the skin by rise degrees."""
@@ -162,9 +162,9 @@ class Fittings:
 
     def extra_board(self, y, z0, z1, out, colour='black'):
         """Running boards between the wheels."""
-        self.pair(
+        self.pair(without_underside(
             box((self.half_width * .96 + out / 2, y, (z0 + z1) / 2), (out + .12, .05, z0 - z1), .012,
-                tag(SHELF, colour)))
+                tag(SHELF, colour))))
 
     def extra_bar(self, end, y, half, height, depth, colour='chrome'):
         """Bumper bar in front of the skin, as old cars have."""

@@ -51,6 +51,17 @@ def box(centre, size, bevel=0.0, tag=0, rot=None):
     return solid(points + np.asarray(centre, float), outward(points, triangles), tag, 50 if bevel else 30)
 
 
+def without_underside(made):
+    """For what lies so low that nobody sees it from below: both sides would share their place in the atlas."""
+    return made.part(made.facings()[:, 1] > -.9)
+
+
+def with_seam(made):
+    """With points along the middle of the car, from where water runs to both sides."""
+    made.cut(lambda points: points[:, 0])
+    return made
+
+
 def outward(points, triangles):
     """Turns the triangles of a solid round its middle so that they face outwards."""
     facings = face_normals(points, triangles)

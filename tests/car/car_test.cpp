@@ -362,6 +362,24 @@ TEST_F(Car, StripesEndInOneLineWhereTheTailTurnsDown) {
     }
 }
 
+TEST_F(Car, DecalsSpareAWingOfBlackPlastic) {
+    constexpr int width = 512;
+    game.addFile("green.png", Picture{1, 1, {{0, 255, 0, 255}}}.toPng());
+    for (auto [type, isPainted] : {std::pair{"1020000", true}, {"1032000", false}, {"1042000", false}}) {
+        auto car = builtCar(game, carNeeding(type));
+        auto decal = car->node().addChild("Decal")->add<CarDecal>();
+        decal->picture = "green";
+        decal->zone = "boot";
+        const Livery livery(car->Shape(), width, decal->stickersFor(modelOf(car), *CarPart::madeFor(type)));
+        auto wing = std::ranges::find(car->Shape().sections, "factory_wing", &CarSection::name);
+        const float blade = wing->bounds.through(wing->rest).high.y - 0.1f;
+        const bool isGreen = std::ranges::any_of(findAtlasTexels(car->Shape(), width), [&](const AtlasTexel& texel) {
+            return livery.pixels[texel.pixel].a && texel.position.y > blade && !texel.border;
+        });
+        EXPECT_EQ(isGreen, isPainted) << type;
+    }
+}
+
 TEST_F(Car, FactoryStripesDoNotStrikeOutWhatIsStuckOnThem) {
     for (CarForm form : {CarForm::fine, CarForm::race, CarForm::distant}) {
         auto shape = CarShape::of("1042000", form);

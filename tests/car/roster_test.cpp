@@ -25,15 +25,14 @@ protected:
     TestGame game;
 };
 
-/// Sweeps the whole car as the repair room's orbit shows it.
-void foamFromOrbit(GameCarHandler& car) {
+/// Whatever of the car the repair room's orbit shows.
+void eachPlaceInSight(const GameCarHandler& car, const std::function<void(const CarHit&)>& visit) {
     for (float pitch : {25.f, 50.f})
         for (float yaw = 0; yaw < 360; yaw += 45) {
             View view = View::lookingAt({0, 0.75f, 0}, yaw + pitch, pitch, 5.85f, 72);
             for (float x = -0.4f; x <= 0.4f; x += 0.057f)
                 for (float y = -0.48f; y <= 0.25f; y += 0.06f)
-                    if (auto hit = car.raycast({view.eye, glm::normalize(view.turn * vec3(x, y, 1))}))
-                        car.treat(Bubble, *hit, *hit);
+                    if (auto hit = car.raycast({view.eye, glm::normalize(view.turn * vec3(x, y, 1))})) visit(*hit);
         }
 }
 
@@ -50,12 +49,17 @@ TEST_F(Roster, FoamReachesEverySurfaceFromTheOrbit) {
     eachCar({Bubble, Water}, 0, [](GameCarHandler& car) {
         EXPECT_EQ(car.treatedShare(Bubble), 0);
         EXPECT_EQ(car.treatedShare(Water), 0);
-        foamFromOrbit(car);
+        eachPlaceInSight(car, [&](const CarHit& hit) { car.treat(Bubble, hit, hit); });
         EXPECT_GT(car.treatedShare(Bubble), 0.97f);
         const CarPaint& paint = car.CarModelRoot->find<CarModel>()->paint();
         for (size_t index = 0; index < (car.isHumanPowered() ? 1 : carSurfaceCount); index++)
             EXPECT_GT(paint.covered(PaintLayer::foam, CarSurface(index)), 0.8 * paint.texelCount(CarSurface(index)))
                 << "surface " << index;
+
+        car.finishTreatment(Bubble);
+        int bare = 0;  // as a wing without a place in the paint picture stays
+        eachPlaceInSight(car, [&](const CarHit& hit) { bare += !car.isWashed(Bubble, hit); });
+        EXPECT_LT(bare, 15) << "wipers and rails have hardly a texel";
     });
 }
 

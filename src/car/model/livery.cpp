@@ -116,7 +116,7 @@ public:
                 });
             });
         for (const CarSection& section : shape.sections)
-            if (section.surface == CarSurface::bumper ? section.coloured : colouredSurfaces.has(section.surface))
+            if (colouredSurfaces.has(section.surface) && (section.coloured || section.pattern))
                 eachTriangle(section, [&](const Corners& corners, PanelFacing facing) {
                     paintTriangle(corners, facing, prints);
                 });
