@@ -71,7 +71,7 @@ void GameMixGetRewardPopup::ProcessStart() {
 }
 
 std::string GameMixGetRewardPopup::titleFor(const RewardData& line) {
-    if (line.AssetType == ZubKeys::CarUnlockKey) return "ui_market_new_car";
+    if (line.AssetType == ZubKeys::CarUnlockKey) return "ui_market_unlocked";
     return line.AssetType == ZubKeys::GemKey ? "txt_gem_name_reward" : "txt_com_reward_get";
 }
 

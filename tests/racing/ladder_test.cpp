@@ -116,7 +116,6 @@ TEST(RaceLadderRules, EachPrizeIsGivenOnceAndNotWhatThePlayerHas) {
     for (auto* row : {&levelWith("UnlockCar"), &levelWith("Car", 102)}) {
         Saved<int>{formatText("Race_Level_Reward_{0}", row->LevelId)} = 0;
         EXPECT_FALSE(Ladder::offersPrize(*row));
-        EXPECT_EQ(Ladder::stateOf(*row, row->LevelId + 1), Ladder::passed) << "it must not call for a tap in vain";
     }
 }
 

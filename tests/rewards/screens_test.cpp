@@ -34,7 +34,7 @@ TEST(RewardScreens, ACarThatTheMarketBeginsToSellIsNotYoursYet) {
         game.reachLevel(isSold ? soldFrom : soldFrom - 1);
         auto popup = GameMixGetRewardPopup::Create({"CarUnlockKey", -1, "1021000", 1});
         game.frames(2);
-        EXPECT_EQ(popup->CarNameText->words(), "NEW AT THE MARKET!");
+        EXPECT_EQ(popup->CarNameText->words(), "UNLOCKED!");
         EXPECT_EQ(popup->CollectBtn->findBelow<Text>()->words(), "OK");
         EXPECT_EQ(popup->CarTipText->words(), isSold ? "You can buy it at the market now."
                                                      : formatText("The market sells it from level {0}.", soldFrom));

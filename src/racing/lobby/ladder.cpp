@@ -43,7 +43,7 @@ bool Ladder::isOpen(const RaceLevel& level, int reached) {
 
 Ladder::State Ladder::stateOf(const RaceLevel& level, int reached) {
     if (!isOpen(level, reached)) return locked;
-    bool prizeWaits = isReward(level) && offersPrize(level);
+    bool prizeWaits = isReward(level) && GameData::CanGetLevelReward(level.LevelId);
     return State((level.LevelId == reached ? current : passed) + prizeWaits);
 }
 

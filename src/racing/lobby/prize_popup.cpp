@@ -24,7 +24,7 @@ void GameDriveCarRewardPopup::showPrize(const RewardData& prize) {
     RewardData car = carOf(prize);
     bool isCard = RewardLook::isCard(prize), opensMarket = prize.AssetType == Ladder::marketPrize;
     TitleText->text = isCard        ? "txt_car_race_reward_title2"
-                      : opensMarket ? "ui_market_new_car"
+                      : opensMarket ? "ui_market_unlocked"
                                     : "txt_car_race_reward_title";
     TipGo->text = opensMarket ? "ui_tap_to_go_on" : "ui_race_tap_to_take";
     CarPropertyText->node().parent()->show(!isCard);
