@@ -10,9 +10,9 @@
 #include "support/loaded_game.h"
 
 namespace {
-// Seconds of play. A deal is a purchase, a sale, an order or a step of the tutorial. A deposit is taken only from
-// whoever can pay for a car and has room for it, but kills and back keys may send him home from the market each time.
-constexpr double longestWithoutDealOrDeposit = 900, longestWithoutDeal = 3600;
+constexpr double longestStall = 900;  // seconds of play
+// Only who can pay for a car and has room for it gets to the market, but kills and back keys may send him home.
+constexpr int mostVisitsInVain = 30;
 constexpr int framesOfSlowLoading = 240;
 constexpr size_t placesRemembered = 20;
 }
@@ -81,9 +81,9 @@ private:
 
     void requireProgress() {
         const Auditor& books = career.auditor;
-        int deals = GameData::CurFtueStep + books.bought + books.sold + books.holdings().orders;
-        if (career.deals.pause(deals, career.secondsPlayed) > longestWithoutDeal ||
-            career.dealsAndDeposits.pause(deals + books.deposits, career.secondsPlayed) > longestWithoutDealOrDeposit)
+        int steps = GameData::CurFtueStep + books.bought + books.sold + books.holdings().orders + books.deposits;
+        if (career.steps.pause(steps, career.secondsPlayed) > longestStall ||
+            career.purchases.pause(books.bought, books.deposits) > mostVisitsInVain)
             throw ScriptFailure("the player is stuck");
     }
 

@@ -52,7 +52,7 @@ private:
         int count = -1;
         double changedAt = 0;
 
-        /// How long the count has stood still.
+        /// How long the count has stood still, in seconds or whatever else `time` counts.
         double pause(int now, double time) {
             if (std::exchange(count, now) != now) changedAt = time;
             return time - changedAt;
@@ -60,6 +60,6 @@ private:
     };
 
     Random chance;
-    Progress deals, dealsAndDeposits;
+    Progress steps, purchases;
     std::deque<std::string> way;  ///< the last scenes and popups
 };
