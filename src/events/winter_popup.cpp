@@ -58,7 +58,7 @@ private:
             card->takesInput = false;
             entry.ViewBtn->hide();
         }
-        GoBtn->grey = !std::ranges::all_of(MessageItemList, isFinished);
+        GoBtn->look = std::ranges::all_of(MessageItemList, isFinished) ? "key.yellow" : "key.grey";
         if (isOwnChat(pDialogGroup)) writeMessages(MessageItemList);
     }
 

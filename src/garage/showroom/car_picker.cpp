@@ -32,7 +32,7 @@ void GameRefitCarListItem::Init(CarPtr car) {
     TooPlain->show(kind == Group::plain);
     SelectBtn->look = BgSprites.at(kind);
     NameText->colour = TextColors.at(kind);
-    GetBtnImge->grey = objection() != nullptr;
+    GetBtnImge->look = objection() ? "key.grey" : "key.green";
 }
 
 const char* GameRefitCarListItem::objection() const {

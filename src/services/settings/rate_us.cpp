@@ -23,12 +23,12 @@ void GameRateUsPopup::ProcessStart() {
     Analytics::SendEvent("RateUsPopupShow");
     UiPanels[stars]->show();
     UiPanels[thanks]->hide();
-    SubmitBtn->grey = true;
+    SubmitBtn->look = "key.grey";
 }
 
 void GameRateUsPopup::lightStars(std::string count) {
     for (int star = 0; star < int(StarUis.size()); ++star) StarUis[star]->show(star < parseInt(count).value_or(0));
-    SubmitBtn->grey = false;
+    SubmitBtn->look = "key.green";
 }
 
 void GameRateUsPopup::ClickChildBtn(std::string pName) {
