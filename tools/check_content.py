@@ -35,7 +35,7 @@ MAY_BE_MISSING = re.compile(r"(createIfExists|templateExists|sprites::find|_with
 GIVES_NAME = re.compile(r'([nN]ame = |\{"name", )$')
 COMPARES_KEY = re.compile(r"\b(pName|pBtnName|key) [=!]= $")
 
-SCRIPT_NAME = re.compile(r"\b(?:tap|tap twice|press|move|hold|shown|gone|reachable|text|reported|set|value) ([A-Za-z]\w+[\w/:]*)")
+SCRIPT_NAME = re.compile(r"\b(?:tap(?: twice)?|press|move|hold|shown|gone|reachable|text|reported|set|value) ([A-Za-z]\w+[\w/:]*)")
 
 
 @dataclass(frozen=True, order=True)
@@ -215,12 +215,13 @@ def keys_that_do_more(project):
 def mistyped_in_scripts(project, generated):
     """A script passes when it waits for the end of what nothing is called, or sets a key that nothing reads."""
     sources = [*(project / "src").rglob("*.[ch]*"), *(project / "res").rglob("*.xml"), *generated.glob("_GLD/*.csv")]
-    known = set(re.findall(r"[A-Za-z]+", "\n".join(map(read_text, sources))))
+    known = set(re.findall(r"[A-Za-z]+", "\n".join(f"{file.stem} {read_text(file)}" for file in sources)))
     for file in sorted((project / "tests/scripts").rglob("*.play")):
         for number, line in enumerate(read_text(file).splitlines(), 1):
             for name in SCRIPT_NAME.findall(re.sub(r'"[^"]*"', '""', line).split("#")[0]):
-                if not known.issuperset(re.findall(r"[A-Za-z]+", name)):
-                    yield f"{file.relative_to(project)}:{number}: neither code, templates nor sheets know a {name}"
+                if lost := set(re.findall(r"[A-Za-z]+", name)) - known:
+                    yield (f"{file.relative_to(project)}:{number}: {name} is mistyped, or gone: "
+                           f"no code, template or sheet has {', '.join(sorted(lost))}")
 
 
 def main(project=Path(__file__).resolve().parents[1], generated=None):

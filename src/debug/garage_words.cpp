@@ -19,6 +19,7 @@ void giveKing(const CarKingGld& king) {
 }
 
 const ScriptWord giveKingWord("give king", [](ScriptLine& line, ScriptPlayer& player) {
+    if (!GameData::SaveData) player.run("boot");
     std::vector<const CarKingGld*> kings;
     if (line.accept("all"))
         for (auto& [key, king] : GameData::AllCarKingTypeDic) kings.push_back(&king);

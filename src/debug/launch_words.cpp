@@ -30,7 +30,7 @@ const std::vector<std::string> currencies = {ZubKeys::GoldKey,       ZubKeys::Ge
 void checkAmounts() {
     for (const std::string& currency : currencies)
         if (const std::string key = ZubKeys::GetCurrencyKey(currency);
-            keyStore().hasKey(key) && keyStore().getDouble(key, -1) < 0)
+            keyStore().hasKey(key) && keyStore().getDouble(key, 0) != keyStore().getDouble(key, 1))
             throw ScriptFailure(key + " must be set as a fraction, like 500.0");
 }
 

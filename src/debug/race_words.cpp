@@ -64,6 +64,7 @@ void drive(ScriptLine& line, ScriptPlayer& player) {
 void boostAfter(ScriptLine& line, ScriptPlayer& player) {
     const float delay = line.seconds();
     line.expectEnd();
+    player.waitFor({[] { return bool(RaceUiControl::Instance); }}, "a race");
     tapBoost(player, delay);
 }
 

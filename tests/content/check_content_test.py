@@ -60,14 +60,14 @@ class ContentCheck(unittest.TestCase):
     def test_names_what_only_scripts_know(self):
         script = """# Waits for Nobody.
 set CoinsKey_1 5
-wait gone Shop and not shown BuyBtn:2 and text "gone Nobody"
+wait gone ShopPopup and not shown BuyBtn:2 and text "gone Nobody"
 expect gone Shap
 set ConisKey_1 5
-tap Shop/ByuBtn until value CoinsKey_7 = 2"""
-        files = {"src/coins.cpp": 'key = "CoinsKey_" + id;', "res/_Popup/Shop.xml": '<Box name="BuyBtn" code="Shop"/>',
+tap twice Shop/ByuBtn until value CoinsKey_7 = 2"""
+        files = {"src/coins.cpp": 'key = "CoinsKey_" + id;', "res/_Popup/ShopPopup.xml": '<Box name="BuyBtn" code="Shop"/>',
                  "tests/scripts/shop.play": script}
-        self.assertEqual([flaw.split(":")[1] + flaw.split(" a")[-1] for flaw in found_by(mistyped_in_scripts, files)],
-                         ["4 Shap", "5 ConisKey_1", "6 Shop/ByuBtn"])
+        self.assertEqual([flaw.split(":")[1] + flaw.split(" has")[-1] for flaw in found_by(mistyped_in_scripts, files)],
+                         ["4 Shap", "5 ConisKey", "6 ByuBtn"])
 
     def test_names_what_is_missing_and_nothing_else(self):
         missing = found_by(lacking, PROJECT, [Wish("picture", "cars/ico_1", "a car"), Wish("picture", "cars/ico_3", "a new car")])

@@ -117,7 +117,7 @@ TEST_F(MistypedLine, NamesWhatIsNotThere) {
         {"give car 1001000 part 1", "a part is needed"},
         {"give king 1001000", "a king variant of 1001000 is needed at the end"},
         {"give guest 9", "a car type is needed"},
-        {"give order S_Fatt", "there are, among others: S_Fat,"},
+        {"give order S_Fatt", ": S_Fat,"},
         {"open chat S_Fatt", "an order is needed"},
         {"rent out 9", "there are: 1, 2, 3, 4, 5, 6"},
         {"drive god", "there are: good"},
@@ -126,6 +126,7 @@ TEST_F(MistypedLine, NamesWhatIsNotThere) {
         {"key Enter", "there is no key \"Enter\""},
         {"key A", "there is no key \"A\""},
         {"expect not popup GameSetingPopup", "there is no popup GameSetingPopup"},
+        {"expect gone _Popup/GameSettingPopup", "_Popup/GameSettingPopup is a template"},
         {"expect not scene CarSell", "there is no scene CarSell"},
         {"expect not sound _Sounds/clik_001", "there is no sound _Sounds/clik_001"},
         {"expect not fitted 6006", "a part is needed"},
@@ -143,6 +144,7 @@ TEST_F(MistypedLine, HasAnUnfitNumberOrValue) {
     const std::pair<const char*, const char*> cases[] = {
         {"wait -5", R"(a number from 0 on is needed in place of "-5")"},
         {"wait nan", "a number from 0 on"},
+        {"wait 5s", "a number from 0 on"},
         {"patience -1", "a number from 0 on"},
         {"back within -1", "a number from 0 on"},
         {"repeat 0 \n back \n end", "a whole number from 1 to 10000"},
@@ -153,6 +155,7 @@ TEST_F(MistypedLine, HasAnUnfitNumberOrValue) {
         {"circle 300 300 radius -5", "a number from 0 on"},
         {"tap TaskBtn:0", "objects are counted from 1"},
         {"expect gone TaskBtn:-1", "objects are counted from 1"},
+        {"expect gone TaskBtn:x", "objects are counted from 1"},
         {"launch CarsSell step 100001", "a whole number from 0 to 100000"},
         {"give currency Gold 0.5", R"(a whole number is needed in place of "0.5")"},
         {"give car 1001000 stars 6", "a whole number from 1 to 5"},
@@ -172,5 +175,8 @@ TEST_F(MistypedLine, HasAnUnfitNumberOrValue) {
         {"expect value GamePopCurLevelKey != \"8\"", "GamePopCurLevelKey holds a whole number, not a text"},
     };
     for (auto [line, message] : cases) fails(line, message);
+
+    EXPECT_EQ(game.script("set ComCurrencyAm_CardBroken_1 -5.0 \n boot \n set ComCurrencyAm_CardRepair_1 5"), "");
+    fails("boot", "ComCurrencyAm_CardRepair_1 must be set as a fraction");
 }
 }

@@ -121,7 +121,7 @@ TEST(CommandLine, IsReadOrRefused) {
         {{"--size", "10x10"}, R"(--size takes width x height as in 768x1366, each from 64 to 8192, not "10x10")"},
         {{"--fps", "120"}, R"(--fps takes a whole number from 1 to 60, not "120")"},
         {{"--seed"}, "--seed needs N"},
-        {{"--save", "--seed", "5"}, "--save needs DIR"},
+        {{"--save", "--sed", "5"}, "--save needs DIR"},
         {{"--save", ""}, R"(--save takes a name, not "")"},
         {{"--nonsense"}, "there is no option --nonsense"}};
     for (const auto& [words, reason] : refusals) {

@@ -85,7 +85,7 @@ Options Options::read(const std::vector<std::string>& words) {
             continue;
         }
         bool takesValue = !option->valueName.empty();
-        if (takesValue && (++word == words.end() || std::ranges::count(allOptions(), *word, &Option::name)))
+        if (takesValue && (++word == words.end() || word->starts_with("--")))
             throw std::invalid_argument(option->name + " needs " + option->valueName);
         const std::string wanted = option->take(options, *word);
         if (!wanted.empty()) throw std::invalid_argument(option->name + " takes " + wanted + ", not \"" + *word + "\"");

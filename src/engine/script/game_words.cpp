@@ -7,12 +7,13 @@
 #include "engine/script/sight.h"
 #include "engine/ui/inspect.h"
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <utility>
 
 namespace {
 void wait(ScriptLine& line, ScriptPlayer& player) {
-    if (line.atNumber()) {
+    if (line.atNumber() || std::isdigit(line.peek()[0])) {  // "5s" is no condition either
         const float duration = line.seconds();
         line.expectEnd();
         return player.pass(duration);

@@ -2,10 +2,10 @@
 #include "engine/core/fields.h"
 #include "engine/data/text.h"
 #include <algorithm>
-#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <iomanip>
+#include <limits>
 #include <sstream>
 
 ScriptLine::ScriptLine(const std::string& text) {
@@ -22,7 +22,7 @@ void ScriptLine::lacks(const std::string& what, const std::string& more) const {
 }
 
 void ScriptLine::lacksOneOf(std::vector<std::string> names, const std::string& what) const {
-    constexpr size_t mostListed = 50;
+    constexpr size_t mostListed = 80;
     if (names.empty()) lacks(what, "; there is none yet");
     const std::string given = peek();
     auto likeness = [&](const std::string& name) { return std::ranges::mismatch(name, given).in1 - name.begin(); };

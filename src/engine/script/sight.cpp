@@ -19,8 +19,9 @@ void collectNamed(Node& node, const std::string& name, RefList<Node>& found) {
 /// One piece of a path: "Card", or "Card:2".
 RefList<Node> namedBelow(const RefList<Node>& holders, std::string name) {
     int ordinal = 0;
-    if (size_t colon = name.rfind(':'); colon != name.npos && fromText(name.substr(colon + 1), ordinal)) {
-        if (ordinal < 1) throw ScriptFailure("objects are counted from 1, not as in " + name);
+    if (size_t colon = name.rfind(':'); colon != name.npos) {
+        if (!fromText(name.substr(colon + 1), ordinal) || ordinal < 1)
+            throw ScriptFailure("objects are counted from 1, not as in " + name);
         name.resize(colon);
     }
     RefList<Node> found;
@@ -85,6 +86,7 @@ std::string listed(const std::vector<std::string>& items, const std::string& quo
 }
 
 RefList<Node> objectsNamed(const std::string& name) {
+    if (name.starts_with('_')) throw ScriptFailure(name + " is a template; its object is named after the file alone");
     RefList<Node> found{&world().root()};
     for (size_t from = 0, end; from < name.size(); from = end + 1) {
         end = std::min(name.find('/', from), name.size());
