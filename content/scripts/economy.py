@@ -31,7 +31,7 @@ NEVER_ZERO = ("price.first", "price.fixed", "value.sell_over_buy", "exp.first", 
 FRACTIONS = re.compile(r"""(price\.(first|slope|bend) | value\.(sell_over_buy|lv\d+|rush_bonus) | (exp|sale_minutes|time)\..+
     | showroom\.(car|king) | repair\.(labour|share\..+) | levels\.(reward|race_gold|discount_cash|shelf_parts|suspension|offline)
     | levels\.give_cash:2 | slots\..+:2 | barn\.steps:3 | parts\.(first|growth|dissolve|score\..+) | kings\..+:3
-    | coin_cars\.(gold|exp) | orders\.story_(gold|exp) | shop\.rows:4 | race\.(chance|car\.(氮气|加速\(0-100\)s))
+    | coin_cars\.(gold|exp) | orders\.story_(gold|exp) | shop\.rows:4 | race\.(chance|extra_speed|car\.(氮气|加速\(0-100\)s))
     | dormant\.(market_price|ranges\..+))(:\d+)?""", re.VERBOSE)
 # The keys whose cells are ids. All other numbers stand without quotes.
 IDS = re.compile(r"ladder\..+|kinds\..+|levels\.lists|parts\.stock_\w+|coin_cars\.cars")
@@ -256,7 +256,7 @@ class Economy:
             if isinstance(cell, str):
                 if re.fullmatch(r"-?\d+(\.\d+)?", cell) and not IDS.fullmatch(name):
                     flaw = f"needs a number without quotes, not '{cell}'"
-            elif isinstance(cell, bool) or not abs(cell) <= LARGEST_NUMBER or (cell < 0 and key not in BELOW_ZERO) \
+            elif type(cell) not in (int, float) or not abs(cell) <= LARGEST_NUMBER or (cell < 0 and key not in BELOW_ZERO) \
                     or (cell == 0 and numbered.startswith(NEVER_ZERO)):
                 flaw = f"cannot be {str(cell).lower()}"
             elif isinstance(cell, float) and not FRACTIONS.fullmatch(numbered):
@@ -281,7 +281,7 @@ class Economy:
             car, lock, coins = (text.split(":") + ["", ""])[:3]
             on_curve = nice(price["first"] * math.exp(price["slope"] * rank + price["bend"] * rank ** 2))
             yield self._car(car, price["fixed"].get(car, on_curve), rank / (len(cards) - 1), car_class=car_class,
-                            chapter=chapter, card=card, lock=lock, lock_coins=int(coins or 0))
+                            chapter=chapter, card=card, lock=lock, lock_coins=int(coins) if coins.isdecimal() else 0)
 
     def _special_cars(self):
         for car, (car_class, price, chapter) in self.model["special"].items():

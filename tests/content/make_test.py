@@ -58,6 +58,7 @@ BREAKAGES = [
     ("economy/model.toml", r"^reward = (\S+)", "-0.2", "levels.reward cannot be -0.2"),
     ("economy/model.toml", r"^laps   = (\d+)", "0", "race.laps cannot be 0"),
     ("economy/model.toml", r"^laps   = (\d+)", "true", "race.laps cannot be true"),
+    ("economy/model.toml", r"^laps   = (\d+)", "[2, 3]", "one value, not a list"),
     ("economy/model.toml", r"^top_span = (\d+)", "5400000000", "levels.top_span cannot be 5400000000"),
     ("economy/model.toml", r'^"展厅" = \[.+?\], \[\d+, [\d.]+, (\d+)', "3.5", "needs a whole number, without a point, not 3.5"),
     ("economy/model.toml", r'^"展厅" = \[.+?\], \[(\d+)', "4.0", "needs a whole number, without a point, not 4.0"),
@@ -69,6 +70,8 @@ BREAKAGES = [
     ("economy/model.toml", r'^"展厅" = \[.+?\], \[\d+, [\d.]+, (\d+)', "0", "a place costs cash and coins"),
     ("economy/model.toml", r"^\[\[ladder\]\].*?^\[\[ladder\]\].*?^cars = ([^\n]+)", "[]", "chapter 2 needs a car without a lock"),
     ("economy/model.toml", r'^\[\[ladder\]\].*?^\[\[ladder\]\].*?^class = "(\w+)', "E", "the classes of cars are D, C"),
+    ("economy/model.toml", r'^cars = [^\n]+?:gem:(\d+)', "20.5", "a price in whole coins"),
+    ("economy/model.toml", r'^window = \[("[^"]+")', "2020-01-01", "cannot be 2020-01-01"),
     ("economy/model.toml", r"^\[\[ladder\]\].*?^cars = .*?()\]", ', "1099000"', "1099000 is not in cars/roster.toml"),
     ("economy/model.toml", r'^1042000 = \["SSS", \d+, (\d+)', "15", "needs the chapter 13 or 14"),
     ("economy/model.toml", r'^1042000 = \["SSS", \d+, (\d+)', "13", "for itself"),
@@ -176,6 +179,16 @@ class MakeTest(unittest.TestCase):
         there = {str(path.relative_to(self.scratch / "out")): path.read_text() for path in self.scratch.glob("out/**/*.*")}
         self.assertEqual(there, {sheets("same"): "1", sheets("new"): "1", sheets("changed"): "2", "commit.txt": "of another build step"})
         self.assertEqual(same.stat().st_mtime_ns, date)
+
+    def test_speeds_and_seconds_keep_their_fractions(self):
+        model = self.sources / "economy/model.toml"
+        text = re.sub(r"^(extra_speed = \[)[^,]+", r"\1-40.5", model.read_text("utf-8"), flags=re.M)
+        model.write_text(re.sub(r'^("氮气" = ).+', r"\1[2, 3]", text, flags=re.M), "utf-8")
+        faults, files = make(self.sources)
+        self.assertEqual(faults, [])
+        self.assertIn(",-40.5,", files["_GLD/Kestovan - 比赛关卡表.csv"])
+        cars = csv.DictReader(io.StringIO(files["_GLD/Kestovan - 车辆基础配置.csv"]))
+        self.assertIn("2.5", {car["氮气"] for car in cars})
 
     def test_a_text_in_a_new_file_reaches_the_language_files(self):
         (self.sources / "texts/new.txt").write_text(

@@ -35,7 +35,7 @@ def ladder(content):
         if economy.cars[car.id] is not car:
             yield fault("ladder", car.id, f"{car.id} has two cards")
         if car.lock not in ("", "video", "race", "gem") or (car.lock == "gem") != (car.lock_coins > 0):
-            yield fault("ladder", car.id, f"the lock of {car.id} must be video, race or gem with a price")
+            yield fault("ladder", car.id, f"the lock of {car.id} must be video, race or gem with a price in whole coins")
         if car.chapter >= min(KING_CHAPTERS):
             yield fault("ladder", car.id, f"the chapters from {min(KING_CHAPTERS)} on belong to king cars")
 

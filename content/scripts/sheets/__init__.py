@@ -2,6 +2,8 @@
 import csv
 import io
 
+from source import Row, Unreadable
+
 from . import cars, dialogs, dormant, levels, orders, parts, races, rewards, shop
 
 # The first launch after an installation reads these under the ending _BC, and its save must fit the later launches.
@@ -30,6 +32,9 @@ def as_csv(rows):
                 writer.writerow([""] * len(titles))
             titles = list(row)
             writer.writerow(titles)
+        for cell in row.values():
+            if isinstance(cell, Row):
+                raise Unreadable(cell.place(), f"expected one value, not a list: {cell}")
         writer.writerow(row.values())
     return text.getvalue()
 

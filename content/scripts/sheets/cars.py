@@ -5,6 +5,7 @@ LOCK_WORDS = {"": "", "video": "RV解锁", "race": "挑战解锁", "gem": "金�
 KING_WORDS = {"blend": "获得前一级王牌车", "gem": "金币购买", "level": "升级奖励", "login": "累计登录奖励",
               "race": "挑战奖励", "event": "活动奖励"}
 FIXED_PART_TITLES = {WING: "尾翼ID", BUMPER: "前唇ID", BONNET: "进风口ID", WHEEL: "车轮ID"}
+DRIVING_SECONDS = ("氮气", "加速(0-100)s")             # the other driving figures are whole numbers
 VALUE_COLUMNS = range(1, 16)
 OPERATION_GROUPS = range(12)
 
@@ -32,7 +33,7 @@ def car_name(content, car):
 def car_row(content, car):
     parts = content.model["parts"]
     band = min(3, CLASSES.index(car.car_class) // 2)       # two classes share their factory wheels and engine
-    driving = {title: round(between(ends, car.height), 1 if isinstance(ends[0], float) else None)
+    driving = {title: round(between(ends, car.height), 1 if title in DRIVING_SECONDS else None)
                for title, ends in content.model["race"]["car"].items()}
     return {"车辆基础id": car.id, "车名": car_name(content, car), "车辆级别": car.car_class,
             "基础卖出价格": car.sell_price, "单车经验": car.experience,
