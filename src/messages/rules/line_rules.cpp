@@ -77,13 +77,13 @@ int drawVariant(const std::vector<DialogLine>& variants) {
 
 /// Writers cannot know whether the name behind their article begins with a vowel. In French all cars are ladies.
 std::string withCarName(std::string words) {
-    // `\b` takes an accent for the end of a word. Accented letters have two bytes, of which the first is never C2.
-    const std::string wordBegins = R"((^|[^\w\x80-\xFF]|\xC2.|[\xE0-\xEF]..|[\xF0-\xF4]...))";
+    // `\b` takes an accent for the end of a word. Accented letters have two bytes, the first from C3 on.
+    const std::string wordBegins = R"((^|[^\w\x80-\xBF]|[^\xC3-\xDF][\x80-\xBF]))";
     const std::string blankAndName = R"(( |\xC2\xA0|\xE2\x80\xAF)(?=\[车名替换\]))";
     auto fit = [&](const std::string& article, const char* beforeVowel) {
         words = std::regex_replace(words, std::regex(wordBegins + article + blankAndName), beforeVowel);
     };
-    const std::regex beginsWithVowel(R"(^([AEIOU]|\xC3[\x80-\x86\x88-\x8F\x92-\x96\x98-\x9C]))");
+    const std::regex beginsWithVowel("^([AEIOU]|À|Â|Ä|Å|Æ|É|È|Ê|Ë|Î|Ï|Ô|Ö|Œ|Ø|Û|Ü)");
     if (std::regex_search(ZubKeys::GetDialgTxtReplace(ZubKeys::CarNameTag), beginsWithVowel)) {
         if (GameLocalization::chatsAreEnglish()) fit("([Aa])", "$1$2n$3");
         if (GameLocalization::gameLanguage == GameLanguage::French) {
