@@ -16,6 +16,12 @@ CarPtr ownKing(const std::string& type) {
     return king;
 }
 
+/// Pip's lesson comes as soon as it can be bought.
+void keepTheFourthPlaceForLevel2() {
+    for (CarSpaceGld& row : GameData::AllCarSpaceGldList)
+        if (row.carSpaceType == CarSpaceType::Barn && row.Index == 4) row.Popularity = 2;
+}
+
 /// Cells of every kind.
 void stock() {
     LoadedGame::reachLevel(2);
@@ -30,6 +36,7 @@ void stock() {
 TEST(BarnList, TheLessonWaitsUntilThePlaceCanBeBoughtAndTheOtherGroupPaysOnTheSpot) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, game.tutorialOver, [] {
+        keepTheFourthPlaceForLevel2();
         for (int car = 0; car < 3; ++car) LoadedGame::ownCar();
     });
     EXPECT_EQ(
@@ -76,6 +83,7 @@ TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
 
 TEST(BarnList, ShowsEachOfManyCarsOnceThoughOneComesWhileItFills) {
     LoadedGame game;
+    keepTheFourthPlaceForLevel2();
     const size_t kings = GameData::AllCarKingTypeDic.size(), places = Barn::AllCarBarnPortDic().size();
     const size_t plain = 20, parked = size_t(Barn::openPortCount());
     for (auto& [key, king] : GameData::AllCarKingTypeDic) CarStock::keep(CarStock::makeKing(king));

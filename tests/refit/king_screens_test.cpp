@@ -59,24 +59,23 @@ TEST(KingBlend, KnowsTheGoalOfEveryGift) {
 TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, game.tutorialOver, [] {
-        GameData::AllCarKingTypeDic.at("1001000_100").NeedCarNum = 2;
-        GameData::AllCarKingTypeDic.at("1003000_100").UnlockTypeNum = 1;
-        LoadedGame::ownCar("1001000", 5);
-        LoadedGame::ownCar("1001000", 5);
+        for (int car = 0; car < king("1001000").NeedCarNum; ++car) LoadedGame::ownCar("1001000", 5);
     });
+    const size_t needed = GameData::SaveData->AllCarDic.size();
     openPopup("_Popup/GameCarKingListPopup");
-    EXPECT_EQ(playScript(game, "wait 1 \n expect gone King_1003000_100/FixBtn \n tap King_1001000_100/FixBtn \n"
-                               "repeat 2 \n tap AddBtn \n wait 0.7 \n tap SelectBtn \n end \n"
-                               "tap RemoverBtn \n tap AddBtn \n back \n tap AddBtn \n wait 0.7 \n tap SelectBtn \n"
-                               "tap GameCarKingBlendPopup/FixBtn \n wait popup GameCurrencyNotEnoughPopup \n back"),
+    EXPECT_EQ(playScript(game,
+                         "wait 1 \n expect gone King_1003000_100/FixBtn \n tap King_1001000_100/FixBtn \n"
+                         "wait shown AddBtn \n while shown AddBtn \n tap AddBtn \n wait 0.7 \n tap SelectBtn \n end \n"
+                         "tap RemoverBtn \n tap AddBtn \n back \n tap AddBtn \n wait 0.7 \n tap SelectBtn \n"
+                         "tap GameCarKingBlendPopup/FixBtn \n wait popup GameCurrencyNotEnoughPopup \n back"),
               "");
-    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), needed);
 
     ZubKeys::SetCurrency("Gold", float(king("1001000").UnlockMoney + 3));
     GameData::SaveData->AllCarDic.begin()->second->SpareParts = {"20008"};
     EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n wait text \"tuning parts would go\" \n tap NoBtn"),
               "");
-    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), 2u);
+    EXPECT_EQ(GameData::SaveData->AllCarDic.size(), needed);
     EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n tap YesBtn \n wait 1"), "");
     EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 3);
     ASSERT_EQ(GameData::SaveData->AllCarDic.size(), 1u);

@@ -157,6 +157,7 @@ TEST(RefitScreens, TheCameraFramesAGroupFollowsAFingerAndComesToRest) {
 TEST(RefitScreens, EveryKindOfCarTakesEveryGroupAndLeavesAgain) {
     LaunchedGame game;
     game.launch();
+    ASSERT_EQ(playScript(game, "set CarBarnFullTipKey 1"), "");  // no lesson of the full garage on the way back
     ZubKeys::SetCurrency("Gem", 9e3);
     for (std::string car : {"1034000", "1035000", "1043000", "1022000", "1017000 king 100"}) {
         ZubKeys::SetCurrency("Gold", 9e6);

@@ -76,6 +76,7 @@ TEST_F(PackGrants, ABoxPaysItsCashOnceAndTurnsEachCardIntoACar) {
 }
 
 TEST_F(PackGrants, AWrongLineCostsOnlyItselfAndAnOwnedKingCarIsListedButNotGiven) {
+    pack("giftpack_001").RewardCount = 1;
     fill("giftpack_001",
          {always({"CarUnlockKey", -1, "nothing", 1}), always({"RefitKey", 0, "nothing", 1}),
           always({"Car", -1, "nothing", 1}), always({"Car", 77, "1001000", 1}), always({"Car", 100, "1001000", 1}),

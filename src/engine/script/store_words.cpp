@@ -58,8 +58,7 @@ std::partial_ordering compare(const Value& found, const Value& wanted) {
     return found == wanted ? std::partial_ordering::equivalent : std::partial_ordering::unordered;
 }
 
-/// Designers tune amounts by up to two fifths. That still tells what is paid once from what is paid twice or not at
-/// all.
+/// Designers tune amounts by up to two fifths. From an empty balance on, that still tells one payment from two or none.
 bool isAbout(const Value& found, const Value& wanted) {
     auto first = numberIn(found), second = numberIn(wanted);
     return first && second && std::abs(*first - *second) <= std::abs(*second) * 0.41;
