@@ -139,6 +139,24 @@ TEST_F(Refuel, TheCameraFollowsAHungryCarAlsoWhileASaleIsCheered) {
     EXPECT_NE(yard().View->node().position, home);
 }
 
+TEST_F(Refuel, WhoGlancesAsideStillFindsTheFedCarOnItsWay) {
+    openAt(4);
+    ASSERT_EQ(script(R"(tap HungryBtn
+                        wait text "0%"
+                        press TapHander
+                        wait value Activiy20220501workercall 1
+                        release
+                        drag 600 900 60 900 in 0.1
+                        drag 600 900 60 900 in 0.1
+                        drag 60 900 600 900 in 0.1
+                        drag 60 900 600 900 in 0.1)"),
+              "");
+    const Node* car = yard().node().findNode("Game2022WorkerCallCar");
+    EXPECT_TRUE(car->active());
+    EXPECT_LT(car->position.x, -20);
+    EXPECT_TRUE(playUntil([&] { return !car->active(); }, 5)) << "the next one waits";
+}
+
 using Launcher = EventGame;
 
 TEST_F(Launcher, ItsGuideLeavesNoLockBehindWhenTheYardIsLeft) {

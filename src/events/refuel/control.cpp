@@ -14,7 +14,8 @@ namespace {
 using enum RefuelEvent::CarState;
 using TapUi = Game2022WorkerCallTapUi;
 
-constexpr float handDelay = 3;  // seconds without a finger on the pump
+constexpr float handDelay = 3;     // seconds without a finger on the pump
+constexpr float farOutside = -42;  // along the road; until there a car drives on for whoever only glances aside
 
 bool hasCharge() { return ZubKeys::GetPower(RefuelEvent::PowerKey) > 0; }
 
@@ -130,7 +131,8 @@ void Game2022WorkerCallControl::stepCar() {
     case InStation: waitAtPump(); break;
     case OutStation:
         MoveCameState = Glide::idle;
-        if (!drive(exit) || !GameCarsSellManager::Instance->View->seesCar(CarHandler->position))
+        if (!drive(exit) || (CarHandler->position.x < farOutside &&
+                             !GameCarsSellManager::Instance->View->seesCar(CarHandler->position)))
             ChangeState(PrepareCar);
         break;
     }
