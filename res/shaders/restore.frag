@@ -4,24 +4,26 @@ uniform sampler2D uColour;
 uniform highp sampler2D uDepth;
 uniform vec2 uShift;
 out vec4 oColour;
-
-// A surface gets deeper by equal steps. Of two unequal ones the larger leads over its edge, to something else.
-float smaller(float a, float b) { return abs(a) < abs(b) ? a : b; }
-
 void main() {
     ivec2 pixel = ivec2(gl_FragCoord.xy + uShift);
     oColour = texelFetch(uColour, pixel, 0);
     float depth = texelFetch(uDepth, pixel, 0).r;
-    float left = texelFetch(uDepth, pixel - ivec2(1, 0), 0).r, right = texelFetch(uDepth, pixel + ivec2(1, 0), 0).r;
-    float below = texelFetch(uDepth, pixel - ivec2(0, 1), 0).r, above = texelFetch(uDepth, pixel + ivec2(0, 1), 0).r;
-    vec2 slope = vec2(smaller(depth - left, right - depth), smaller(depth - below, above - depth));
+
+    // Ground gets deeper up the screen, by equal steps. Of two unequal ones the larger leads over its edge, to something
+    // else; a thin thing has edges on both sides. This runs for each sample, and each step looked up costs time.
+    int other = (int(gl_FragCoord.y) & 1) * 2 - 1;  // the neighbour that `dFdy` leaves out
+    float otherRise = (texelFetch(uDepth, pixel + ivec2(0, other), 0).r - depth) * float(other);
+    float rise = max(min(dFdy(depth), otherRise), 0.0);
 
     const vec2 firstSample = vec2(0.375, 0.125);  // whose depth was kept
 #if __VERSION__ >= 320
-    depth += dot(slope, gl_SamplePosition - firstSample);
+    const float steepest = 0.002;  // a larger step aside is an edge
+    float aside = dFdx(depth);
+    aside *= step(abs(aside), steepest * (1.0 - depth));
+    depth += dot(vec2(aside, rise), gl_SamplePosition - firstSample);
 #else
     const float highestSample = 0.875;  // where the ground is deepest: nothing that lies on it gets lost
-    depth += max(slope.y, 0.0) * (highestSample - firstSample.y);
+    depth += rise * (highestSample - firstSample.y);
 #endif
     gl_FragDepth = depth;
 }

@@ -146,6 +146,16 @@ TEST_F(Drawing, WhatMovesInsideAThingDoesNotShowAtItsEdges) {
     EXPECT_EQ(differences(moved, drawnAtOnce(), 30), 0);
 }
 
+TEST_F(Drawing, AThinPoleHidesWhatMovesBehindIt) {
+    auto things = build(R"(<Camera at="0 1 -6" background="#303030"/>
+        <Shape at="-0.3 1 0" size="0.03 3 0.03" colour="#00FF00" shines="true"/>
+        <Shape name="Passing" at="-0.1 1 1" size="1 1 0.2" colour="#FF0000" shines="true"/>)");
+    play(60);
+    things->findNode("Passing")->position.x = 0;
+    play(10);
+    EXPECT_EQ(pixelAt(shown(), 81.5f / 192, 0.5f), glm::ivec4(0, 255, 0, 255));  // the pole fills this pixel
+}
+
 TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
         <Shape name="Box" at="0 0.5 0" colour="#FF0000"/><Fx.Coins/>)");
