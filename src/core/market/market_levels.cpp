@@ -64,6 +64,11 @@ void MarketLevels::unlockByVideo(const CurGLD& level) {
     Messages::bringStories(Cue::marketCard, level.CarTypeID);
 }
 
+void MarketLevels::unlockAsGift(const std::string& carType) {
+    SetUnLock(GameData::CurCarTypeGldDic.at(carType).LockOrder, true);
+    RedPointAc();
+}
+
 int MarketLevels::GameUnLockCurLevel() { return highestMarket; }
 void MarketLevels::setGameUnLockCurLevel(int value) { highestMarket = std::clamp(value, 1, lastMarket); }
 

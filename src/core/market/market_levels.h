@@ -28,6 +28,7 @@ struct MarketLevels {
     static void SetNowIndexCur();                     ///< chooses the first new level within reach, if there is one
     static void showCar(const std::string& carType);  ///< has the cards open on this car's level
     static void unlockByVideo(const CurGLD& level);   ///< some levels bring a story
+    static void unlockAsGift(const std::string& carType);  ///< the market button points to it
 
     // The older level map.
     static int GameUnLockCurLevel();  ///< its highest open market, from 1

@@ -69,12 +69,8 @@ CarPtr Ladder::claimPrize(const RaceLevel& level) {
                               {{"race_challenge_id", std::to_string(GameData::GetLevelId())}});
     GameData::UpdateGetLevelReward(level.LevelId);
     if (prize.AssetType == ZubKeys::CarKey) return UnLockCar(prize.AssetId, prize.Order);
-    if (prize.AssetType == marketPrize) {
-        MarketLevels::SetUnLock(GameData::CurCarTypeGldDic.at(prize.AssetId).LockOrder, true);
-        MarketLevels::RedPointAc();
-    } else {
-        Rewards::grant(prize);
-    }
+    if (prize.AssetType == marketPrize) MarketLevels::unlockAsGift(prize.AssetId);
+    else Rewards::grant(prize);
     return nullptr;
 }
 

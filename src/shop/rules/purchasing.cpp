@@ -63,8 +63,7 @@ bool namesWhatExists(const RewardData& line) {
 /// Returns the plain cars that it made.
 Rewards::Cars grantLine(RewardData line, const std::string& pack) {
     if (line.AssetType == ZubKeys::CarUnlockKey) {
-        MarketLevels::SetUnLock(GameData::CurCarTypeGldDic.at(line.AssetId).LockOrder, true);
-        MarketLevels::RedPointAc();
+        MarketLevels::unlockAsGift(line.AssetId);
     } else if (line.AssetType == ZubKeys::CarKey && line.Order >= 0) {
         GameStorePurchasing::UnlockKingCar(line.AssetId, line.Order);
     } else if (line.AssetType != ZubKeys::DriveOilKey) {
