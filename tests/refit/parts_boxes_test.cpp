@@ -1,3 +1,4 @@
+#include "refit/rules/part_lists.h"
 #include "refit/rules/parts_boxes.h"
 #include "support/loaded_game.h"
 #include <gtest/gtest.h>
@@ -26,6 +27,20 @@ TEST(PartsBoxes, PerformancePartsKeepToTheLevelAndTheFreeBoxHoldsOnlyDecals) {
     int owned = 0;
     for (auto& [id, part] : GameData::PartDataAllDic) owned += GameData::GetPartAmount(id);
     EXPECT_EQ(owned, drawn);
+}
+
+TEST(PartsBoxes, APartMayComeWheneverSomeBoxDrawsIt) {
+    LoadedGame game;
+    game.reachLevel(5);
+    std::set<std::string> drawn, promised;
+    for (int round = 0; round < 6000; ++round)
+        for (auto& box : GameData::AllGameLotteryTypeList)
+            for (int draw = 1; draw <= box.RewardCount; ++draw)
+                drawn.insert(PartsBoxes::GetIndex(box, box.Id == 2 && draw == box.RewardCount)->Id);
+    for (auto& [id, part] : GameData::PartDataAllDic)
+        if (PartsBoxes::mayHold(*part)) promised.insert(id);
+    EXPECT_EQ(promised, drawn);
+    EXPECT_FALSE(PartsBoxes::mayHold(*PartLists::cleanPart(PartType::Decal)));
 }
 
 TEST(PartsBoxes, AGroupWithNothingAtThisLevelGivesItsLowestPart) {

@@ -16,13 +16,24 @@ std::vector<PartPtr> listedIn(int group) {
     return parts;
 }
 
-PartPtr drawFrom(int group) {
+/// What a draw from this group may bring at the player's level.
+std::vector<PartPtr> drawableIn(int group) {
     auto parts = listedIn(group);
-    if (parts.empty()) return nullptr;
-    if (parts.front()->Tab == ZubKeys::RefitTabOutlook) return drawOne(parts);
+    if (parts.empty() || parts.front()->Tab == ZubKeys::RefitTabOutlook) return parts;
     PartPtr lowest = std::ranges::min(parts, {}, &PartData::Star);
     std::erase_if(parts, [](const PartPtr& part) { return part->Star > Popularity::CarPopularityLevel(); });
-    return parts.empty() ? lowest : drawOne(parts);
+    return parts.empty() ? std::vector{lowest} : parts;
+}
+
+PartPtr drawFrom(int group) {
+    auto parts = drawableIn(group);
+    return parts.empty() ? nullptr : drawOne(parts);
+}
+
+bool drawsFrom(const GameLotteryType& box, const PartData& part) {
+    return (box.Id == boxWithPerformancePart && part.Tab == ZubKeys::RefitTabProp) ||
+           std::ranges::count(GameData::AllGameLotteryWeughtDic.valueOr(box.Id), part.Group,
+                              &GameLotteryWeight::TypeId);
 }
 
 std::string gradeLetter(int star) { return GameData::PartStarStrDic.at(std::clamp(star, 0, highestGrade)); }
@@ -62,9 +73,14 @@ const GameLotteryWeight& PartsBoxes::rowAt(const std::vector<GameLotteryWeight>&
 
 bool PartsBoxes::comesFree(const PartData& part) {
     return !part.IsClean && std::ranges::any_of(GameData::AllGameLotteryTypeList, [&](const GameLotteryType& box) {
-        auto rows = GameData::AllGameLotteryWeughtDic.valueOr(box.Id);
-        return box.type != ZubKeys::GemKey && std::ranges::count(rows, part.Group, &GameLotteryWeight::TypeId);
+        return box.type != ZubKeys::GemKey && drawsFrom(box, part);
     });
+}
+
+bool PartsBoxes::mayHold(const PartData& part) {
+    return std::ranges::count(drawableIn(part.Group), part.Id, &PartData::Id) &&
+           std::ranges::any_of(GameData::AllGameLotteryTypeList,
+                               [&](const GameLotteryType& box) { return drawsFrom(box, part); });
 }
 
 std::vector<PartType> PartsBoxes::groupsOf(const std::string& tab) {

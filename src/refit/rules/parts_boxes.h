@@ -13,6 +13,7 @@ struct PartsBoxes {
     /// The first row whose running sum has reached `roll`.
     static const GameLotteryWeight& rowAt(const std::vector<GameLotteryWeight>& rows, int roll);
     static bool comesFree(const PartData& part);  ///< the box for a video holds its group
+    static bool mayHold(const PartData& part);    ///< some box can bring this very part at the player's level
 
     static std::vector<PartType> groupsOf(const std::string& tab);
     static std::vector<PartPtr> ownedIn(PartType group);  ///< the plainest first

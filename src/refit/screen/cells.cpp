@@ -122,7 +122,8 @@ void GameRefitPreviewItem::UpdateUis(PartPtr pData) {
     IconImage->sprite = SelfPart->GetIcon();
     auto screen = GameRefitUiControl::Instance;
     showPrice(*SelfPart, screen && screen->isPaid(*SelfPart), PriceText, PriceImage);
-    PartKeys->show(SelfPart->Type != PartType::Suspension);  // that is in no box, and has its own key to undo it
+    PartKeys->show(SelfPart->Type != PartType::Suspension);  // that has its own key to undo it
+    BtnGet->show(PartsBoxes::mayHold(*SelfPart));
 }
 
 void GameRefitPreviewItem::ClickChildBtn(std::string pName) {

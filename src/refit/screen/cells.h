@@ -61,5 +61,5 @@ public:
 private:
     BIND(Image, IconImage, PriceImage);
     BIND(Text, PriceText);
-    BIND(Node, PartKeys);
+    BIND(Node, PartKeys, BtnGet);
 };
