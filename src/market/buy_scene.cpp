@@ -198,6 +198,7 @@ void GameBuySceneManager::UpdateUIState() {
     ECDBtnRv->node().show(!car.IsECD && !FristECD);
     LookNextBtn->show(car.IsECD);
     BuyNote->show(!car.IsECD);
+    NewCarsNote->text = MarketVisit::hasCard() ? "ui_offer_new_card" : "ui_offer_new_note";
     AllCarChangeBtnRV->node().parent()->show(CanChangeCar && IsRVECD &&
                                              Popularity::CarPopularityLevel() > lastLevelWithoutReroll);
 }

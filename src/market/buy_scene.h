@@ -22,7 +22,7 @@ public:
     BIND(ZubAdsBtnRv, ECDBtnRv, AllCarChangeBtnRV);
     BIND(GameCarMsgItem, CarSpaceFullMsg);
     BIND(InspectionReport, ECDUI);
-    BIND(Text, CarPriceTxt, FullPriceTxt, OrderTagText);
+    BIND(Text, CarPriceTxt, FullPriceTxt, OrderTagText, NewCarsNote);
     BIND_LIST(Node, LeftRightBtns);
     BIND_LIST(Node, CarMsgState);  ///< of the card, before and after an inspection
     SETTING(float, carSpaceposX, -2);

@@ -199,6 +199,17 @@ TEST_F(BuyScene, OtherCarsComeOnceAfterAVideoAndBringBackTheFreeInspection) {
     play("expect reachable FreeECDBtn \n expect gone AllCarChangeBtnRV");
 }
 
+TEST_F(BuyScene, TheKeyForOtherCarsWarnsWhoseCardHasBroughtOne) {
+    enter();
+    for (auto [card, note] : {std::pair{"", "ui_offer_new_note"}, {"1001000", "ui_offer_new_card"}}) {
+        MarketVisit::end();
+        MarketVisit::begin(deposit, card);
+        market->showAllCars();
+        choose(false);
+        EXPECT_EQ(market->NewCarsNote->text, note);
+    }
+}
+
 TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
     struct Case {
         const char* lines;
