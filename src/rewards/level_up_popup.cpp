@@ -131,11 +131,11 @@ void GameCurLevelUpgradePopup::buildCells() {
 
 void GameCurLevelUpgradePopup::addCar(const CurGLD& market) {
     bool king = isKingOnly(market.CarTypeID);
-    bool prize = market.LockType == CurGLD::ByChallenge && !MarketLevels::IsUnLock(market.LockOrder);
     addCell("cars/ico_" + market.CarTypeID, onTwoLines(RewardLook::modelName(market.CarTypeID)),
-            king    ? "ui_level_to_crown"
-            : prize ? "ui_level_race_prize"
-                    : forSale);
+            king                                     ? "ui_tag_king"
+            : MarketLevels::isOpen(market)           ? forSale
+            : market.LockType == CurGLD::ByChallenge ? "ui_level_race_prize"
+                                                     : "ui_level_to_unlock");
     if (king) RewardItemList.back()->NoGiftTag->look = "tag.yellow";
 }
 

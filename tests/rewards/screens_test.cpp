@@ -69,17 +69,6 @@ TEST(RewardScreens, LevelUpsFit) {
             << level;
 }
 
-TEST(RewardScreens, ANewLevelPutsNoKingCarUpForSale) {
-    for (auto [level, tag] :
-         {std::pair{12, "ui_level_for_sale"}, {13, "ui_level_to_crown"}, {14, "ui_level_to_crown"}}) {
-        LoadedGame game;
-        game.reachLevel(level);
-        auto popup = openPopup("_Popup/GameCurLevelUpgradePopup")->find<GameCurLevelUpgradePopup>();
-        game.play(6);
-        EXPECT_EQ(popup->RewardItemList.at(1)->TagText->text, tag) << level;
-    }
-}
-
 TEST(RewardScreens, DaysAndGoalsFit) {
     for (auto [tab, claimedDays] : {std::pair{0, 2}, {0, 13}, {1, 0}, {2, 0}, {3, 0}})
         EXPECT_EQ(flawsOf(
@@ -107,14 +96,25 @@ TEST(RewardScreens, StreaksWaitBeyondTheEdgesOfAnyWindow) {
     }
 }
 
-TEST(RewardScreens, ANewLevelKnowsWhichOfItsCarsARaceHasUnlocked) {
-    for (auto [isWon, tag] : {std::pair{false, "ui_level_race_prize"}, {true, "ui_level_for_sale"}}) {
+TEST(RewardScreens, ANewLevelSaysOfEachCarHowToGetIt) {
+    struct Case {
+        const char *car, *tag;
+        bool isUnlocked = false;
+    };
+    for (auto [car, tag, isUnlocked] : {Case{"1033000", "ui_level_for_sale"},
+                                        {"1002000", "ui_level_to_unlock"},  // by a video
+                                        {"1030000", "ui_level_to_unlock"},  // with coins
+                                        {"1030000", "ui_level_for_sale", true},
+                                        {"1022000", "ui_level_race_prize"},
+                                        {"1022000", "ui_level_for_sale", true},
+                                        {"1036000", "ui_tag_king"},
+                                        {"1042000", "ui_tag_king"}}) {
         LoadedGame game;
-        const CurGLD& market = GameData::CurCarTypeGldDic.at("1022000");
-        MarketLevels::SetUnLock(market.LockOrder, isWon);
+        const CurGLD& market = GameData::CurCarTypeGldDic.at(car);
+        MarketLevels::SetUnLock(market.LockOrder, isUnlocked);
         game.reachLevel(market.CurGroupID);
         auto popup = openPopup("_Popup/GameCurLevelUpgradePopup")->find<GameCurLevelUpgradePopup>();
         game.play(6);
-        EXPECT_EQ(popup->RewardItemList.at(market.CurID)->TagText->text, tag);
+        EXPECT_EQ(popup->RewardItemList.at(market.CurID)->TagText->text, tag) << car;
     }
 }
