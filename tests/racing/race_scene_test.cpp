@@ -456,7 +456,7 @@ TEST(RaceMap, PromisesACarOnlyWhereOneIsGiven) {
         EXPECT_EQ(words, isCar      ? "Take it! NEW CAR! Tap to take it"
                          : isMarket ? "Open it! UNLOCKED! Tap to continue"
                                     : "Take it! NEW CARD! Tap to take it");
-        EXPECT_EQ(node->ItemStateText->words(), "Taken");
+        EXPECT_EQ(node->ItemStateText->words(), "Done");
         cars += isCar;
         markets += isMarket;
     }
