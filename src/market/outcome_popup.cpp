@@ -8,6 +8,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/popups/confirm_popup.h"
 #include "framework/sound/sound_manager.h"
+#include "market/discount_tag.h"
 #include "market/offer_widgets.h"
 #include "market/report.h"
 #include "market/rules/purchase.h"
@@ -71,11 +72,13 @@ void GameGotoRepairPopup::showSoundCar() {
     CarNameTxt->text = car.configuration().NameKey();
     carKmYearTxt->text = ageAndMileage(*car.CarStar);
     CarStarState->lit = car.Stars();
-    float discount = car.BuyPrice > 0 ? float(CarSellPrice) / float(car.BuyPrice) : 1;
-    float ifInspected = std::max(float(car.BuyPrice) - Purchase::repairCost(car), 0.f) * discount;
-    CarPrice->text = roleMsgTxt->with = ZubKeys::GetStringStr(ifInspected);
+    // The repairs come off the full price, and the discount off the rest.
+    float asked = float(car.BuyPrice), discount = asked > 0 ? float(CarSellPrice) / asked : 1;
+    float ifInspected = std::max(asked - Purchase::repairCost(car), 0.f);
+    CarPrice->text = roleMsgTxt->with = priceLeft(*FullIfInspected, ifInspected, discount);
     if (advised) roleMsgTxt->text = "ui_outcome_advised";
     IfInspected->show(!advised);
+    priceLeft(*FullPrice, asked, discount);
     CarFinalPrice->text = ZubKeys::GetStringStr(float(CarSellPrice));
 
     // Who reads what an inspection would have brought sees here how that sum comes about.

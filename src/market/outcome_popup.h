@@ -17,6 +17,7 @@ public:
     BIND(Image, carIconImage);
     BIND(Stars, CarStarState);
     BIND(Text, CarNameTxt, carKmYearTxt, roleMsgTxt, CarPrice, CarFinalPrice, BrokenCarDes, PriceTxt, RVPriceTxt);
+    BIND(Text, FullPrice, FullIfInspected);  ///< struck out: the two prices before a discount
     BIND(ZubAdsBtnRv, BtnRv);
 
     CarPtr SelfCar;
