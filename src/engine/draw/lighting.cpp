@@ -30,7 +30,41 @@ static Picture discOf(const std::function<vec4(vec3)>& seen) {
     return {side, side, std::move(disc)};
 }
 
-Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) { return Texture(discOf(seen)); }
+/// A thin lamp would be mirrored as a jagged white line: from afar it is dotted, and the paint's triangles bend it at
+/// each of their edges. So lamps grow by a texel, which keeps them bright, and all is softened. Light adds up in
+/// squares here, as on the paint.
+static Picture softened(Picture disc) {
+    constexpr float weights[] = {1 / 64.f, 6 / 64.f, 15 / 64.f, 20 / 64.f, 15 / 64.f, 6 / 64.f, 1 / 64.f};
+    constexpr int reach = 3;
+    const int side = disc.width;
+    std::vector<vec4> light, grown, across(disc.pixels.size());  // with how much of it comes from lamps
+    for (const vec4 texel : disc.pixels) {
+        const vec3 all = vec3(texel * texel) / (255.f * 255.f);
+        light.emplace_back(all, (all.r + all.g + all.b) * texel.a / 255);
+    }
+    grown = light;
+    auto eachTexel = [&](int margin, auto&& visit) {  // the rim shows nothing
+        for (int y = margin; y < side - margin; ++y)
+            for (int x = margin; x < side - margin; ++x) visit(y * side + x);
+    };
+    eachTexel(1, [&](int at) {
+        for (int row : {-side, 0, side})
+            for (int column : {-1, 0, 1})
+                if (const vec4& near = light[at + row + column]; near.a > grown[at].a) grown[at] = near;
+    });
+    eachTexel(reach, [&](int at) {
+        for (int i = -reach; i <= reach; ++i) across[at] += grown[at + i] * weights[i + reach];
+    });
+    eachTexel(2 * reach, [&](int at) {
+        vec4 sum(0);
+        for (int i = -reach; i <= reach; ++i) sum += across[at + i * side] * weights[i + reach];
+        const float lamps = sum.a / std::max(sum.r + sum.g + sum.b, 1e-4f);
+        disc.pixels[at] = glm::min(vec4(glm::sqrt(vec3(sum)), lamps), 1.f) * 255.f + 0.5f;
+    });
+    return disc;
+}
+
+Texture Lighting::surroundingsFrom(const std::function<vec4(vec3)>& seen) { return Texture(softened(discOf(seen))); }
 
 /// A pale hall with two long lamps overhead and a bright band above the horizon, which draws a line along a flank.
 static vec4 studioAround(vec3 direction) {

@@ -258,3 +258,24 @@ TEST_F(Drawing, ASceneLoadedAheadShowsProgressAndLooksTheSame) {
     EXPECT_EQ(differences(renderer.capture(), plain), 0);
     EXPECT_TRUE(Studio::all().empty());
 }
+
+TEST_F(Drawing, AFarLampIsMirroredAsOneBrightLine) {
+    const Texture around = Lighting::surroundingsFrom([](vec3 towards) {  // a ring overhead, seen as single dots
+        bool lamp = std::abs(towards.y - 0.8f) < 0.01f && std::cos(std::atan2(towards.z, towards.x) * 60) > 0;
+        return lamp ? vec4(1) : vec4(0.2f, 0.2f, 0.2f, 0);
+    });
+    Target target;
+    target.make(around.width, around.height, false);
+    target.bind();
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, around.name(), 0);
+    const Picture disc{around.width, around.height, target.read()};
+    float dimmest = 1, brightest = 0;
+    for (float angle = 0; angle < glm::two_pi<float>(); angle += 0.01f) {
+        const vec2 place = vec2(std::cos(angle), std::sin(angle)) * (0.6f / std::sqrt(2 + 2 * 0.8f) * 0.497f) + 0.5f;
+        const vec4 seen = vec4(pixelAt(disc, place.x, place.y)) / 255.f;
+        dimmest = std::min(dimmest, seen.r * seen.r * seen.a);
+        brightest = std::max(brightest, seen.r * seen.r * seen.a);
+    }
+    EXPECT_GT(dimmest, 0.08f);
+    EXPECT_LT(brightest, 3 * dimmest);
+}
