@@ -8,9 +8,17 @@ namespace {
 
 /// How strongly a material mirrors its surroundings; see car.frag.
 float shineOf(const std::string& material) {
-    static const std::map<std::string, float> shines{
-        {"paint", CarFinish::glossy}, {"glass", 0.62f},  {"chrome", 1.0f}, {"rim", 0.5f},     {"lamp", 0.5f},
-        {"lacquer", 0.38f},           {"accent", 0.38f}, {"trim", 0.12f},  {"rubber", 0.04f}, {"stripe", 0.05f}};
+    static const std::map<std::string, float> shines{{"paint", CarFinish::glossy},
+                                                     {"glass", 0.62f},
+                                                     {"chrome", 1.0f},
+                                                     {"rim", 0.5f},
+                                                     {"lamp", 0.5f},
+                                                     {"steel", 0.5f},
+                                                     {"lacquer", 0.38f},
+                                                     {"accent", 0.38f},
+                                                     {"trim", 0.12f},
+                                                     {"rubber", 0.04f},
+                                                     {"stripe", 0.05f}};
     auto found = shines.find(material);
     return found == shines.end() ? 0 : found->second;
 }
@@ -214,7 +222,7 @@ void CarShape::addWheelFittings() {
         float angle = glm::radians(360.f * (float(nail) + 0.5f) / nailsPerWheel);
         nailPlaces.emplace_back(face - sunk, nailCircle * std::cos(angle), nailCircle * std::sin(angle));
     }
-    ModelMesh brake = brakeMesh(rimRadius), nail = nailMesh();
+    ModelMesh brake = brakeMesh(rimRadius, nailPlaces), nail = nailMesh();
     for (int wheel = 0; wheel < wheelCount; wheel++) addSection(wheelPartName("brake", wheel), brake, wheelRest(wheel));
     for (int wheel = 0; wheel < wheelCount; wheel++)
         for (int i = 0; i < nailsPerWheel; i++)

@@ -2,5 +2,5 @@
 #pragma once
 #include "engine/space/model.h"
 
-ModelMesh nailMesh();  ///< the underside of its head lies at x = 0
-ModelMesh brakeMesh(float rimRadius);
+ModelMesh nailMesh();                                               ///< the underside of its head lies at x = 0
+ModelMesh brakeMesh(float rimRadius, std::span<const vec3> nails);  ///< `nails`: their places in the wheel
