@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr float softReach = 0.45f;
+constexpr float softReach = 0.45f, sunEdge = 0.24f;
 
 vec2 onGround(vec3 point) { return {point.x, point.z}; }
 
@@ -44,22 +44,38 @@ std::vector<vec2> hullOf(std::vector<vec2> points) {
     return hull;
 }
 
-/// Triangles that fill an outline and fade out across it; each corner is a place and a darkness.
+/// Boxes have corners, cars have none.
+std::vector<vec2> rounded(std::vector<vec2> outline) {
+    for (float reach : {0.45f, 0.17f}) {  // metres, cut off at both sides of each corner
+        std::vector<vec2> cut;
+        for (size_t i = 0; i < outline.size(); i++) {
+            const vec2 from = outline[i], way = outline[(i + 1) % outline.size()] - from;
+            const vec2 step = way * std::min(0.3f, reach / glm::length(way));
+            cut.insert(cut.end(), {from + step, from + way - step});
+        }
+        outline = std::move(cut);
+    }
+    return outline;
+}
+
+/// Triangles that fill an outline and fade out beyond it; each corner is a place and a darkness.
 std::vector<vec4> softFan(const std::vector<vec2>& hull, float height) {
-    constexpr float darkness = 0.45f, rim = 0.12f;
+    constexpr float darkness = 0.45f;
     vec2 middle(0);
     for (vec2 point : hull) middle += point / float(hull.size());
-    auto corner = [&](size_t index, float outward) {
-        vec2 point = hull[index % hull.size()];
-        point += glm::normalize(point - middle) * outward;
-        return vec4(point.x, height, point.y, outward < 0 ? darkness : 0);
+    auto inner = [&](size_t index) {
+        const vec2 point = hull[index % hull.size()];
+        return vec4(point.x, height, point.y, darkness);
+    };
+    auto outer = [&](size_t index) {
+        const vec2 along = hull[(index + 1) % hull.size()] - hull[(index + hull.size() - 1) % hull.size()];
+        const vec2 outwards = glm::normalize(vec2(along.y, -along.x)) * sunEdge;
+        return vec4(vec3(inner(index)) + vec3(outwards.x, 0, outwards.y), 0);
     };
     std::vector<vec4> corners;
-    for (size_t i = 0; i < hull.size(); i++) {
-        vec4 inner = corner(i, -rim), outer = corner(i, rim), nextInner = corner(i + 1, -rim);
-        corners.insert(corners.end(), {vec4(middle.x, height, middle.y, darkness), inner, nextInner, inner, outer,
-                                       nextInner, nextInner, outer, corner(i + 1, rim)});
-    }
+    for (size_t i = 0; i < hull.size(); i++)
+        corners.insert(corners.end(), {vec4(middle.x, height, middle.y, darkness), inner(i), inner(i + 1), inner(i),
+                                       outer(i), inner(i + 1), inner(i + 1), outer(i), outer(i + 1)});
     return corners;
 }
 
@@ -100,12 +116,15 @@ void CarShadow::drawInSun(const Shot& shot, const mat4& place) const {
     vec3 sun = glm::inverse(glm::mat3(place)) * shot.light.probe.sunTowards, size = body.size();
     if (sun.y >= 0) return;
     vec2 slant = glm::clamp(onGround(sun) / -sun.y, -1.f, 1.f);
-    Bounds lower{{body.low.x, 0.15f, body.low.z}, {body.high.x, std::min(0.8f, body.high.y), body.high.z}};
-    Bounds cabin{{-0.42f * size.x, 0.15f, -0.35f * size.z}, {0.42f * size.x, body.high.y - 0.08f, 0.15f * size.z}};
+    const vec3 edge(sunEdge / 2, 0, sunEdge / 2);  // half of it lies inside
+    Bounds lower{vec3(body.low.x, 0.15f, body.low.z) + edge,
+                 vec3(body.high.x, std::min(0.8f, body.high.y), body.high.z) - edge};
+    Bounds cabin{vec3(-0.42f * size.x, 0.15f, -0.35f * size.z) + edge,
+                 vec3(0.42f * size.x, body.high.y - 0.08f, 0.15f * size.z) - edge};
     std::vector<vec2> points;
     for (const Bounds& box : {lower, cabin})
         for (int i = 0; i < 8; i++) points.push_back(onGround(box.corner(i)) + slant * box.corner(i).y);
-    std::vector<vec4> corners = softFan(hullOf(points), 0.03f);
+    std::vector<vec4> corners = softFan(rounded(hullOf(points)), 0.03f);
 
     Program& program = Program::shared("car_sun_shadow", "car_sun_shadow");
     program.use();
