@@ -102,14 +102,15 @@ void DrivenCar::onFrame() {
 }
 
 void DrivenCar::suitCamera() {
-    constexpr float seatsSeenUpTo = 14;  // metres
+    constexpr float seatsSeenUpTo = 14, usualLens = 60;  // metres; degrees: a longer lens brings them nearer
     auto camera = Camera::main();
     if (!camera) return;
     Node& eye = camera->node();
     vec3 place = toLocal(&eye, node().position);
     CarHandler->CarModelRoot->find<CarModel>()->opacity =
         eye.find<Rundo::PlayerCamera>() ? opacityOverRoad(place) : opacityAround(toLocal(&node(), worldPosition(&eye)));
-    if (CarHandler->ModInside) CarHandler->ModInside->show(length(place) < seatsSeenUpTo);
+    const float share = std::tan(glm::radians(camera->fov / 2)) / std::tan(glm::radians(usualLens / 2));
+    if (CarHandler->ModInside) CarHandler->ModInside->show(length(place) * std::min(share, 1.0f) < seatsSeenUpTo);
 }
 
 /// The body hangs on damped springs: it dives, squats, leans out of bends, and is shaken by grass and walls.
