@@ -6,7 +6,6 @@ namespace {
 constexpr int restPictures = 3;  // a finger that drags does not report in every frame
 constexpr int calmPictures = 12;
 constexpr int busyPictures = 6;  // what creeps or dries does not change in every picture
-constexpr float carLength = 3;   // metres: the image of so large a thing must move along with it
 // Shares of the screen up to which smooth edges fit into a frame: of restless things, and of a change in what is kept.
 constexpr float smoothRestless = 1 / 8.f, smoothKept = 1 / 6.f;
 
@@ -71,10 +70,29 @@ bool Stage::takeView(const Sight& sight) {
     background = sight.background;
     place = placeNow;
     blank = false;
-    return differs || (floorReflects(sight) && std::ranges::any_of(sight.things, [](auto& thing) {
-                           return thing.moved && thing.reflected &&
-                                  glm::length(thing.extent.all.through(thing.mover->place).size()) > carLength;
-                       }));
+    const bool reflections = largeReflectionsMove(sight);
+    return differs || reflections;
+}
+
+/// What shrinks away, or goes at once, takes its image along: else that would stay on the floor for a moment.
+bool Stage::largeReflectionsMove(const Sight& sight) {
+    constexpr float carLength = 3, personHeight = 1.6f, sameScale = 1e-3f;  // the first two in metres
+    auto before = std::exchange(reflections, {});
+    if (!floorReflects(sight)) return false;
+    bool move = false;
+    for (const Sight::Thing& thing : sight.things) {
+        if (!thing.reflected) continue;
+        const mat4& place = thing.mover->place;
+        Reflection now{glm::length(thing.extent.all.through(place).size()), glm::length(place[0])}, was = now;
+        if (auto known = before.extract(thing.serial)) was = known.mapped();
+        if (thing.moved) {
+            now.size = std::max(now.size, was.size);
+            const bool resized = std::abs(now.scale - was.scale) > sameScale;
+            move |= now.size > (resized ? personHeight : carLength);
+        }
+        reflections[thing.serial] = now;
+    }
+    return move || std::ranges::any_of(before, [](auto& gone) { return gone.second.size > carLength; });
 }
 
 void Stage::drawMoving(const Sight& sight, const Shot& shot, float scale) {

@@ -22,6 +22,7 @@ public:
 
 private:
     bool takeView(const Sight& sight);
+    bool largeReflectionsMove(const Sight& sight);
     void drawMoving(const Sight& sight, const Shot& shot, float scale);
     void drawAtRest(const Sight& sight, const Shot& shot, Areas& changed, bool settle);
     bool affordsSmooth(size_t pixels, float share) const;
@@ -29,6 +30,12 @@ private:
     void compose(const Sight& sight, const Shot& shot, Area changed, bool settle);
     void drawScene(const Sight& sight, const Shot& shot, const Sight::Wanted& wanted) const;
     Shot overFloor(Shot shot, const Sight& sight, vec2 pixels) const;
+
+    struct Reflection {
+        float size;   ///< metres: the most since it last rested
+        float scale;  ///< of its place
+    };
+    std::unordered_map<uint64_t, Reflection> reflections;  ///< in the floor, by serial
 
     const bool software = !hasGraphicsCard();
     Unrest unrest;

@@ -168,6 +168,27 @@ TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     EXPECT_FALSE(renderer.draw());
 }
 
+TEST_F(Drawing, WhatGoesTakesItsReflectionAlong) {
+    auto greens = [](const Picture& picture) {
+        return std::ranges::count_if(picture.pixels,
+                                     [](auto pixel) { return pixel.g > 1.2f * std::max(pixel.r, pixel.b); });
+    };
+    const std::function<void(Node*)> ways[] = {[](Node* disc) { scaleTo(disc, 0, 0.2f); },
+                                               [](Node* disc) { disc->hide(); }, [](Node* disc) { disc->destroy(); }};
+    for (auto& go : ways) {
+        auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
+            <Shape name="Disc" form="cylinder" size="5 0.1 5" at="0 0.3 0" colour="#00FF00" shines="true"/>)");
+        play(60);
+        const Picture before = shown();
+        go(things->findNode("Disc"));
+        play(14);
+        const Picture gone = shown();
+        EXPECT_GT(greens(before), greens(gone) + 1000);
+        EXPECT_NEAR(greens(gone), greens(drawnAtOnce()), 5) << "way " << &go - ways;
+        things->destroy();
+    }
+}
+
 TEST_F(Drawing, SmoothTilesLeaveNoSeamsAndALargeFilmNoTrail) {
     auto things = build(R"(<Place model="models/places/repair_room"/><Camera view="StartCamList_0"/>
         <Shape name="Box" at="0 0.5 0" colour="#FF0000"/>
