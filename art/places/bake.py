@@ -11,6 +11,7 @@ import struct
 import bpy
 import numpy as np
 from mathutils import Matrix
+from PIL import Image
 
 RANGE = 1.6                     # the lightmap's white is this much brighter than the plain colour
 GAMMA = 2.2
@@ -282,9 +283,9 @@ def write_png(path, values):
     image.alpha_mode = "CHANNEL_PACKED"
     image.pixels.foreach_set(np.dstack([values, np.ones((h, w, 4 - n))]).astype(np.float32).ravel())
     image.filepath_raw, image.file_format = path, "PNG"
-    bpy.context.scene.render.image_settings.compression = 90
     image.save()
     bpy.data.images.remove(image)
+    Image.open(path).save(path, optimize=True)      # the same pixels in a quarter less
 
 
 def read_picture(path):
