@@ -213,13 +213,22 @@ def bake_materials(image):
     return made
 
 
-def smooth_chart(block, strength):
+def mean_around(block):
+    """Of each texel and its eight neighbours."""
+    wide = np.pad(block, [(1, 1), (1, 1), (0, 0)], mode="edge")
+    wide = wide[:-2] + wide[1:-1] + wide[2:]
+    return (wide[:, :-2] + wide[:, 1:-1] + wide[:, 2:]) / 9
+
+
+def smooth_chart(block, strength, grainy=False):
     """Takes the grain out of one chart and never looks beyond it: three widening passes in which a texel
-    listens only to neighbours of nearly its own brightness, so the edges of shadows stay."""
+    listens only to neighbours of nearly its own brightness, so the edges of shadows stay. `grainy` light, as of
+    coloured lamps, first has three more: they compare the surroundings of both, in which strong grain cancels out."""
     if strength <= 0:
         return block
     kernel = np.array([1, 4, 6, 4, 1]) / 16
-    for step, keep in ((1, 1.0), (2, 0.5), (4, 0.25)):
+    passes = [(1, 1.0), (2, 0.5), (4, 0.25)]
+    for number, (step, keep) in enumerate(passes * (2 if grainy else 1)):
         pad = 2 * step
         wide = np.pad(block, [(pad, pad), (pad, pad), (0, 0)], mode="edge")
         total, weights = np.zeros_like(block), np.zeros(block.shape[:2] + (1,), block.dtype)
@@ -227,7 +236,8 @@ def smooth_chart(block, strength):
         for i in range(5):
             for j in range(5):
                 other = wide[i * step:i * step + h, j * step:j * step + w]
-                apart = np.abs(other - block).mean(-1, keepdims=True)
+                apart = mean_around(other - block) if grainy and number < len(passes) else other - block
+                apart = np.abs(apart).mean(-1, keepdims=True)
                 weight = kernel[i] * kernel[j] * np.exp(-(apart / (strength * keep)) ** 2)
                 total += other * weight
                 weights += weight
@@ -246,7 +256,7 @@ def encode(light, exposure=1.0, floor=0.0, tint=(1, 1, 1)):
     return (lift + g * (1 - lift / RANGE)) / RANGE
 
 
-def bake(thing, mesh, side, samples, grade, calm=0.06, bounces=4):
+def bake(thing, mesh, side, samples, grade, calm=0.06, bounces=4, grainy=False):
     scene = bpy.context.scene
     image = bpy.data.images.new("Light", side, side, float_buffer=True)
     image.colorspace_settings.name = "Non-Color"
@@ -264,7 +274,7 @@ def bake(thing, mesh, side, samples, grade, calm=0.06, bounces=4):
     stored = encode(light.reshape(side, side, 4)[..., :3], **grade)
     for chart in mesh.charts:
         x, y, w, h = chart.pixels
-        block = smooth_chart(stored[y:y + h, x:x + w], calm)
+        block = smooth_chart(stored[y:y + h, x:x + w], calm, grainy)
         if chart.paint:
             u, v = np.meshgrid((np.arange(w) + 0.5) / w, (np.arange(h) + 0.5) / h)
             if chart.turned:

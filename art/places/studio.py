@@ -302,9 +302,11 @@ class Scene:
             self.out = tempfile.gettempdir()
         reset()
 
-    def finish(self, mesh, grade, probes, mirror=(), hidden=(), place=None, key=None, calm=0.06, bounces=4, haze=None):
+    def finish(self, mesh, grade, probes, mirror=(), hidden=(), place=None, key=None, calm=0.06, bounces=4, grainy=False,
+               haze=None):
         """Packs, bakes, exports, then replaces the lights by the baked look. Returns the probes by name. `key`
-        (direction, linear colour) is a lamp for moving things alone: indoors it gives a car its form."""
+        (direction, linear colour) is a lamp for moving things alone: indoors it gives a car its form. `calm` and
+        `grainy`: see `smooth_chart`."""
         start, side, base = time.time(), self.side, os.path.join(self.out, self.name)
         density = pack(mesh.charts, side)
         if "keep" in self.words:
@@ -312,7 +314,7 @@ class Scene:
         else:
             thing = build(mesh, self.name, side)
             write_png(base + "_light.png", bake(thing, mesh, side, self.samples, grade,
-                                                calm * (2 if self.draft else 1), bounces))
+                                                calm * (2 if self.draft else 1), bounces, grainy))
             found = {name: probe(where, f"{base}_{name}.png", grade) for name, where in probes.items()}
         if key:
             for one in found.values():
