@@ -29,6 +29,7 @@ BREAKAGES = [
     ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "车辆解锁 1 1004000", "cannot be given here"),
     ("economy/model.toml", r'^prizes = \["([^"]+)', "钱 3000", "cannot be given here"),
     ("economy/model.toml", r'^prizes = \["([^"]+)', "解锁车辆 1 1001000", "is of no use"),
+    ("economy/model.toml", r'^prizes = \["([^"]+)', "五星保底卡 1 1017000", "who haven't unlocked that car"),
     ("economy/model.toml", r"^\[parts\].*?^(first) = ", "frist", "[parts] lacks 'first'; what comes nearest is 'frist'"),
     ("economy/model.toml", r"^growth = (\S+)", '"1.75"', "needs a number without quotes, not '1.75'"),
     ("economy/model.toml", r"^growth = (\S+)", '"much"', "a value the wrong kind"),

@@ -57,6 +57,8 @@ def flaw_of_reward(economy, table, text):
         return "names no car"
     if (reward.word == STAR_CARD and not car.chapter) or (reward.word in (RACE_UNLOCK, PACK_UNLOCK) and not car.lock):
         return "is of no use: the market never offers that car, or never locks it"
+    if reward.word == STAR_CARD and car.lock:
+        return "is of no use to players who haven't unlocked that car"
     if (reward.variant or reward.thing in KING_ONLY_CARS) and f"{reward.thing}_{reward.variant}" not in economy.kings:
         return "names no king car"
     return ""

@@ -80,7 +80,7 @@ class Game:
         self.sales = {0: None}                            # sell place -> None, or the car and when it is sold
         self.open_cars = {car.id for car in economy.ladder if not car.lock}
         self.bought, self.repaired, self.kings = defaultdict(int), set(), set()
-        self.cards, self.star_cards = defaultdict(int), defaultdict(int)
+        self.cards, self.star_cards, self.early_cards = defaultdict(int), defaultdict(int), []
         self.show_minutes = 0.0
 
         self.sold = self.orders = self.boxes = self.wins = self.logins = self.login_rewards = 0
@@ -171,6 +171,8 @@ class Game:
                 self.add_coins(reward.amount, source)
             elif reward.word == "五星保底卡":
                 self.star_cards[reward.car] += reward.amount
+                if self.economy.cars[reward.car].chapter > self.level:
+                    self.early_cards.append(f"{reward.car} at level {self.level}")
             elif reward.word == "车辆" and reward.variant:
                 self.add_king(f"{reward.car}_{reward.variant}")
             elif reward.word == "车辆":

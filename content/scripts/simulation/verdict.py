@@ -81,6 +81,7 @@ def first_hour_problems(economy, player, hour):
 def month_problems(game, days):
     dull, empty = dull_days(game, days), sorted(set(range(1, days + 1)) - {news.day for news in game.news})
     return found({
+        f"gets five-star cards of cars that are not on sale yet: {', '.join(game.early_cards)}": game.early_cards,
         f"nothing new on the days {empty}": empty,
         f"nothing but the login reward on the days {dull}": len(dull) > days / 30 or any(day <= 7 for day in dull)})
 
