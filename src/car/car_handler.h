@@ -69,8 +69,9 @@ public:
     // Wheels: front left, front right, rear left, rear right. +x of each root points out of the car. The first child
     // of a hub root is the wheel; its hidden child "Car_Nail_Group" holds nails (old wheel) or seats with a nail each.
     RefList<Node> WheelRoteRoot, CreateRoot_WheelHub, CreateRoot_WheelTyre;
-    void spinWheels(float degrees);  ///< from rest; positive as when rolling forwards
-    void fitWheel(int pIndex);       ///< a whole wheel with the car's hub part, in place of what was there
+    void spinWheels(float degrees);   ///< from rest; positive as when rolling forwards
+    void steerWheels(float degrees);  ///< the front ones, to the right
+    void fitWheel(int pIndex);        ///< a whole wheel with the car's hub part, in place of what was there
 
     // Refit parts. A part without a model leaves its root empty; a hub without one is the car's own.
     Ref<Node> CreateRoot_Cover, CreateRoot_Empennage, CreateRoot_Bumper, CreateRoot_Decal, CreateRoot_Engine, GasParent;

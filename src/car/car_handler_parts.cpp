@@ -194,6 +194,11 @@ void GameCarHandler::spinWheels(float degrees) {
         if (still) still->angles.x = wrappedAngle(-spinOf(wheel));
 }
 
+void GameCarHandler::steerWheels(float degrees) {
+    if (WheelRoteRoot.size() < 2) return;
+    for (size_t front : {0, 1}) WheelRoteRoot[front]->angles.y = wrappedAngle(degrees);
+}
+
 void GameCarHandler::InitGasParticles(const PartPtr& pData) {
     if (!pData) return;
     for (Node* root : CreateRoot_GasRoots) fitPartModel(pData, root);

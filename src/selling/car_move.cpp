@@ -82,9 +82,9 @@ void GameCarMoveAc::ProcessCarRun() {
     CurCarState = driving;
     float step = frameStep() * paceOn(CurPathData, legs.front());
     CurPathData.MoveBySpeed(step);
-    rolled += legs.front().reverses ? -step : step;
-    if (car) car->spinWheels(glm::degrees(rolled / wheelRadius));
+    const float forwards = legs.front().reverses ? -step : step, yawBefore = yaw;
     SetCarPos();
+    if (car) turnWheels(forwards, std::remainder(yaw - yawBefore, 360.f));
     if (CurPathData.IsArriveEnd()) endLeg();
 }
 
@@ -100,8 +100,19 @@ void GameCarMoveAc::SetCarPos() {
     const Leg& leg = legs.front();
     setWorldPosition(&node(), placeOn(CurPathData));
     vec3 nose = directionOn(CurPathData) * (leg.reverses ? -1.f : 1.f);
-    setWorldAngles(&node(), {0, glm::degrees(std::atan2(-nose.z, nose.x)), 0});
+    yaw = glm::degrees(std::atan2(-nose.z, nose.x));
+    setWorldAngles(&node(), {0, yaw, 0});
     node().scale = vec3(leg.comesFromAfar ? std::clamp(CurPathData.CurLength / appearDistance, 0.01f, 1.f) : 1);
+}
+
+/// The front wheels point along the curve that the car drives, as far as a hand turns the steering wheel in time.
+void GameCarMoveAc::turnWheels(float forwards, float turned) {
+    constexpr float wheelbase = 2.6f, mostSteer = 32, share = 0.2f;
+    rolled += forwards;
+    car->spinWheels(glm::degrees(rolled / wheelRadius));
+    const float wanted = glm::degrees(std::atan(wheelbase * glm::radians(turned) / forwards));
+    steer += (std::clamp(wanted, -mostSteer, mostSteer) - steer) * share;
+    car->steerWheels(steer);
 }
 
 float GameCarMoveAc::frameStep() const { return speed + 2 * float(World::frameLength); }

@@ -35,10 +35,13 @@ private:
     void beginLeg();
     void endLeg();
     void SetCarPos();
-    float frameStep() const;  ///< metres at full speed
+    void turnWheels(float forwards, float turned);  ///< metres and degrees of this frame
+    float frameStep() const;                        ///< metres at full speed
 
     std::deque<Leg> legs;
     Journey journey;  ///< through all legs
     Ref<GameCarHandler> car;
     float rolled = 0;  ///< metres, less those in reverse
+    float yaw = 0;     ///< degrees, of the car
+    float steer = 0;   ///< degrees, of its front wheels
 };

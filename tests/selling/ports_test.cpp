@@ -1,3 +1,4 @@
+#include "car/car_handler.h"
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/garage/slot_unlock.h"
@@ -87,12 +88,21 @@ TEST_F(Ports, CarsDriveSmoothlyParkStraightAndDoNotMeetWhenAllLeaveAtOnce) {
         port(index).startSale(LoadedGame::ownCar());
         ASSERT_TRUE(playUntil([&] { return bool(tag(index).moveAc); }));
         Node& car = tag(index).moveAc->node();
+        Node& frontWheel = *car.findBelow<GameCarHandler>()->WheelRoteRoot[0];
+        float steersRight[2] = {};  // forwards, in reverse: how well the wheels fit the curve
         while (tag(index).moveAc->CurCarState != GameCarMoveAc::idle) {
             vec3 place = worldPosition(&car), nose = rightOf(&car);
+            float steer = signedAngle(frontWheel.angles.y), yaw = car.angles.y;
             frames();
             ASSERT_LT(glm::distance(place, worldPosition(&car)), 0.2f) << "port " << index;
             ASSERT_GT(glm::dot(nose, rightOf(&car)), 0.99f) << "port " << index;
+            ASSERT_LT(std::abs(signedAngle(frontWheel.angles.y) - steer), 8) << "port " << index;
+            const bool reverses = glm::dot(worldPosition(&car) - place, nose) < 0;
+            steersRight[reverses] += steer * signedAngle(car.angles.y - yaw) * (reverses ? -1.f : 1.f);
         }
+        EXPECT_GT(steersRight[0], 100) << "port " << index;
+        EXPECT_GE(steersRight[1], 0) << "port " << index;
+        EXPECT_NEAR(signedAngle(frontWheel.angles.y), 0, 3) << "port " << index;
         EXPECT_LT(glm::length(car.position), 0.01f);
         EXPECT_NEAR(signedAngle(car.angles.y), 0, 0.5f);
     }

@@ -139,7 +139,7 @@ void DrivenCar::turnWheels(float seconds) {
     wheelSpin = wrappedAngle(wheelSpin + std::clamp(turned, -fastestSeen, fastestSeen));
     CarHandler->spinWheels(wheelSpin);
     wheelSteer += (flat::eitherWay(controller->steerInput) * mostWheelSteer - wheelSteer) * flat::share(14 * seconds);
-    for (size_t front : {0, 1}) CarHandler->WheelRoteRoot[front]->angles.y = wrappedAngle(wheelSteer);
+    CarHandler->steerWheels(wheelSteer);
 }
 
 void DrivenCar::showEffects() {
