@@ -74,10 +74,12 @@ class UnderBonnet(Catalogue):
         points, normals = np.vstack([one.points for one in primitives]), np.vstack([one.normals for one in primitives])
         triangles = np.vstack([one.triangles + start for one, start in zip(primitives, starts)])
         light = self.light(points + pivot, normals)
-        lies_open = (normals[triangles, 1].max(1) > .6) & (light[triangles].max(1) > .3)
+        # It fades out where the metal turns steep, which would draw the picture out, and in the dark.
+        cover = smoothstep((normals[:, 1] - .51) / .35) * smoothstep((light - .3) / .15)
+        lies_open = cover[triangles].max(1) > .02
         used, triangles = np.unique(triangles[lies_open], return_inverse=True)
         points, normals = points[used] + normals[used] * self.GRIME_LIFT, normals[used]
-        colours = np.column_stack([light[used] ** 2] * 3 + [smoothstep((normals[:, 1] - .1) / .6)])
+        colours = np.column_stack([light[used] ** 2] * 3 + [cover[used]])
         return Primitive(points, normals, (points + pivot)[:, [0, 2]] / self.PICTURE_SIDE + .5, colours,
                          triangles.reshape(-1, 3),
                          self.material(self.GRIME))

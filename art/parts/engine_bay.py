@@ -19,6 +19,7 @@ TERMINALS = [(BATTERY[0] - .045, .185, BATTERY[2] + along) for along in (.085, -
 AIR_BOX_SIZE = .30, .24
 
 SHEET_METAL = Paint('#C8C8C8', PLASTIC)      # the game tints it with the car's colour
+TUB = Paint('#C8C8C8', MATT)                 # or highlights would break on its long triangles
 UNDERTRAY = Paint('#4B5669', MATT)
 COOLANT, WASHER_FLUID = Paint('#F48CA8', PLASTIC), Paint('#6DB8F2', PLASTIC)
 
@@ -35,7 +36,7 @@ def tub():
         return [(x, y - lower_in_front(z), z + (BACK + FRONT) / 2) for x, z in finer + finer[:1]]
     steps = ((-.004, RIM - .04), (0, RIM - .012), (.034, RIM - .012), (.046, RIM - .03),
              (.048, .07), (.07, .03), (.08, -.1))
-    return loft(np.swapaxes([ring(*step) for step in steps], 0, 1), [SHEET_METAL] * 6, (0, 1, 0))
+    return loft(np.swapaxes([ring(*step) for step in steps], 0, 1), [TUB] * 6, (0, 1, 0))
 
 
 def strut_tower(side):

@@ -1,10 +1,13 @@
 """What years of driving leave in an engine bay: dust, films and splashes of oil."""
+import io
+import subprocess
+
 import numpy as np
 from PIL import Image
 
 from svg import bitmap
 
-SIDE = 640
+NOISE, SIDE = 640, 2048      # pixels; drawn twice as fine as it is kept, so that blots have smooth edges
 # Amber: dark blots would hide the labels and read as mould.
 DUST, FILM, OIL = (205, 178, 134), (140, 104, 62), (92, 58, 26)
 
@@ -12,11 +15,12 @@ DUST, FILM, OIL = (205, 178, 134), (140, 104, 62), (92, 58, 26)
 def clouds(seed, roughness, stretch=1.0):
     """Noise whose edges join. Its values are spread evenly from 0 to 1, so that a threshold is a share of the area.
     The lower the `roughness`, the finer; a `stretch` below 1 draws it out sideways."""
-    waves = np.fft.fftfreq(SIDE) * SIDE
+    waves = np.fft.fftfreq(NOISE) * NOISE
     across, down = np.meshgrid(waves * stretch, waves)
     size = np.hypot(across, down).clip(1)
-    noise = np.fft.fft2(np.random.default_rng(seed).standard_normal((SIDE, SIDE)))
-    field = np.fft.ifft2(noise * size ** -roughness * np.exp(-(2 * size / SIDE) ** 2) * (size > 2.5)).real
+    noise = np.fft.fft2(np.random.default_rng(seed).standard_normal((NOISE, NOISE)))
+    spectrum = np.fft.fftshift(noise * size ** -roughness * np.exp(-(4 * size / NOISE) ** 2) * (size > 2.5))
+    field = np.fft.ifft2(np.fft.ifftshift(np.pad(spectrum, (SIDE - NOISE) // 2))).real
     return np.argsort(np.argsort(field.ravel())).reshape(SIDE, SIDE) / SIDE ** 2
 
 
@@ -37,4 +41,12 @@ def bay_grime():
         share = amount[..., None]
         colour, cover = colour * (1 - share) + np.array(paint) * share, cover * (1 - share) + share
     pixels = np.dstack([colour / cover.clip(1e-3), cover * 255]).clip(0, 255).astype(np.uint8)
-    return bitmap(Image.fromarray(pixels), 0, 0, 100)
+    return bitmap(in_few_colours(Image.fromarray(pixels).reduce(2)), 0, 0, 100)
+
+
+def in_few_colours(image):
+    """Half the bytes: among blots nobody sees the steps."""
+    data = io.BytesIO()
+    image.save(data, 'PNG')
+    few = subprocess.run(['pngquant', '--nofs', '32', '-'], input=data.getvalue(), stdout=subprocess.PIPE, check=True)
+    return Image.open(io.BytesIO(few.stdout)).convert('RGBA')

@@ -283,7 +283,8 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
                        .indexCount = uint32_t(mesh.index.size())};
     const bool isHidden = isStripe || section.pattern;  // by what lies on it, while gaps show through
     if (section.coloured) ownColour = glm::pow(vec3(mesh.material.colour), vec3(1 / 2.2f));
-    float shine = shineOf(mesh.material.name);
+    // The sheet metal around the engine is dull: on its few triangles a mirror image would break into shards.
+    float shine = name == "bay_deck" ? 0 : shineOf(mesh.material.name);
     float tone = mesh.material.name == "rim" ? 0.72f : 1;  // bare metal would burn out to white in the workshop
     if (std::ranges::any_of(mesh.colour, [](glm::u8vec4 colour) { return colour.a < 255; }))
         for (glm::u8vec4 colour : mesh.colour) section.lampLight.push_back(1 - float(colour.a) / 255);
