@@ -104,6 +104,15 @@ def beam_shows(model):
     return False
 
 
+def is_hollow(model, wheel):
+    """Whether one sees into a wheel from behind: a steered one shows its back under the car's nose."""
+    hub, ahead = local_matrix(model.nodes['wheel_4'])[:3, 3], np.array((1., 0, 0))
+    whole = Scene(model, ['tyre_4', 'rim_4'])
+    looks = [whole.meet(hub * (0, 1, 1) + wheel * share * np.array((0, np.cos(angle), np.sin(angle))), ahead)
+             for share in (.1, .5, .9) for angle in np.arange(.1, 6, .7)]
+    return any(into_back or not np.isfinite(distance) for distance, into_back in looks)
+
+
 def smudged(model):
     """Whether paint is dark where a number plate covers it: that shade would creep out from under the plate."""
     for name in ('plate_front', 'plate_rear'):
@@ -126,6 +135,8 @@ def check(path):
         faults.append('the road shows through the cockpit')
     if 'bumper' in model.nodes and beam_shows(model):
         faults.append('the beam sticks out of the crushed bumper')
+    if car['wheels'] and is_hollow(model, car['wheel']):
+        faults.append('its wheels are hollow')
     if form != 'race' and smudged(model):                   # there the plate lies in a dark hollow
         faults.append('a plate smudges the paint')
     triangles = sum(len(part.triangles) for node in model.doc['nodes'] for part in model.primitives(node))

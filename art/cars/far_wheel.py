@@ -24,7 +24,7 @@ class FarWheel:
         half, inner, outer = self.half, self.rim_radius, self.settings['wheel']
         wall = outer - inner
         shoulder = [(half * .93, outer - .03)] if self.sides > 14 else []
-        profile = [(-half * .86, outer), (half * .7, outer), *shoulder, (half, inner + wall * .45),
+        profile = [(-half * .86, 0), (-half * .86, outer), (half * .7, outer), *shoulder, (half, inner + wall * .45),
                    (half * .75, inner - .012)]
         tyre = lathe(profile, self.sides, NAMES.index('tyre'), 50)
         if not self.settings['white_wall']:

@@ -3,10 +3,11 @@ import numpy as np
 
 from carmesh import FRONT, REAR, TOP
 from geometry import face_normals, rotation, unit
-from palette import BAR, BEAM, BODY, CHROME, INSIDE, PLATE_F, PLATE_R, SCOOP, SHELF, SPLITTER, WING, tag
+from palette import BAR, BEAM, BODY, CHROME, GLASS, HOOD, INSIDE, PLATE_F, PLATE_R, SCOOP, SHELF, SPLITTER, WING, tag
 from solids import box, lathe, oval, over_rings, solid, with_seam, without_underside
 from thinning import thin
 
+IN_THE_DARK = .6             # as thinning.MOST_BENT, where no blotch shows
 LOWEST_PLATE = .08           # its middle over the sill: any lower, and the skin turns away under the car
 
 
@@ -252,21 +253,21 @@ class Fittings:
             self.pair(
                 solid(points, triangles if face_normals(points, triangles)[0, 0] > 0 else triangles[:, ::-1],
                       tag(INSIDE, 'dark')))
-            inner_face = self.half_width - settings['tyre'] + settings['track']  # the wheels have no back of their own
-            back = lathe([(0, 0), (0, settings['wheel'] * .92)], 12, tag(INSIDE, 'dark'))
-            back.points = back.points + [inner_face, settings['wheel'], z]
-            self.pair(back)
 
     def headlining(self):
-        settings, cage_point = self.settings, self.cage_point
-        if not settings['open_top']:
-            whole = self.whole
-            centres = whole.centres()
-            roof = (centres[:, 2] < cage_point(7, 5)[2]) & (centres[:, 2] > cage_point(7, 7)[2])
-            lining = whole.part((whole.chart == TOP) & roof).lining(.035)
-            lining.tag[:] = tag(INSIDE, 'seat')
-            thin(lining, .02)
-            self.add(lining)
+        """Roof, pillars and the walls down to the door cards, as they show through the glass of the other side."""
+        settings, surface = self.settings, self.surface
+        if settings['open_top']:
+            return
+        front, rear = self.cage_point(7, 3)[2], self.cage_point(7, settings['glass_end'])[2]
+        sheet_metal = ~np.isin(surface.tag // 100, (GLASS, HOOD))
+        shell = surface.part(sheet_metal & self.at(TOP) if self.far else sheet_metal)
+        in_cabin = shell.cut(lambda points: np.maximum.reduce(
+            [self.belt(points[:, 2]) - .12 - points[:, 1], points[:, 2] - front, rear - points[:, 2]]))
+        lining = shell.part(in_cabin).lining(.03)
+        lining.chart[:], lining.tag[:] = TOP, tag(INSIDE, 'seat')
+        thin(lining, .05 if self.far else .03, IN_THE_DARK)
+        self.add(lining)
 
     def door_cards(self):
         settings = self.settings

@@ -9,14 +9,15 @@ from geometry import face_normals, unit
 MOST_BENT = .86      # cosine between a new triangle and the normals at its corners; lower, the shading blotches
 
 
-def thin(surface, tolerance):
+def thin(surface, tolerance, most_bent=MOST_BENT):
     """No part of the skin, and no border between colours, moves further than about `tolerance` metres, which may be
     one number for each point."""
-    Thinning(surface, tolerance).run()
+    Thinning(surface, tolerance, most_bent).run()
 
 
 class Thinning:
-    def __init__(self, surface, tolerance):
+    def __init__(self, surface, tolerance, most_bent):
+        self.most_bent = most_bent
         self.surface, self.limits = surface, np.broadcast_to(tolerance, len(surface.points)) ** 2
         self.points = np.pad(surface.points, ((0, 0), (0, 1)), constant_values=1)
         self.triangles = dict(enumerate(map(tuple, surface.triangles.tolist())))
@@ -87,7 +88,7 @@ class Thinning:
             return False
         moved = np.array(moved)
         normals = unit(face_normals(self.surface.points, moved))
-        return (self.surface.normals[moved] * normals[:, None]).sum(2).min() > MOST_BENT
+        return (self.surface.normals[moved] * normals[:, None]).sum(2).min() > self.most_bent
 
     def pull(self, point, target):
         """Returns the points whose surroundings changed."""

@@ -25,7 +25,8 @@ class Wheel:
 
     # ------------------------------------------------------------ rubber
     def tyre(self):
-        """A tread of lugs with cuts between them, round shoulders, and a wall that bulges out to a rib at the rim."""
+        """A tread of lugs with cuts between them, round shoulders, and a wall that bulges out to a rib at the rim. Its
+        back is closed: a steered wheel shows it under the car's nose."""
         wall, lugs = self.outer - self.radius, 30
         at = lambda along, down: (self.half * along, self.outer - wall * down)
         tread = lathe([at(-.96, .30), at(-.74, 0), at(-.07, 0), at(.07, 0), at(.70, 0), at(.90, .065)],
@@ -36,9 +37,9 @@ class Wheel:
         narrow_cuts(tread, lugs)
         side = lathe([at(.88, .05), at(.97, .19), at(1, .45), at(.94, .82), at(.84, 1.04)], 40,
                      NAMES.index('tyre'), 50)
-        if not self.settings['white_wall']:
-            return join([tread, side])
-        return join([tread, side, lathe([at(1.008, .46), at(.995, .68), at(.938, .86)], 40, NAMES.index('ivory'), 50)])
+        back = lathe([(self.half * -.92, 0), at(-.92, .2)], 20, DARK)
+        white_wall = [lathe([at(1.008, .46), at(.995, .68), at(.938, .86)], 40, NAMES.index('ivory'), 50)]
+        return join([tread, side, back, *(white_wall if self.settings['white_wall'] else ())])
 
     # ------------------------------------------------------------ metal
     def rim(self):
