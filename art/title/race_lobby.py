@@ -6,6 +6,8 @@ import os
 import sys
 import tempfile
 
+from PIL import Image
+
 ART = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 sys.path[:0] = [os.path.join(ART, "places"), os.path.join(ART, "common")]
 
@@ -13,30 +15,17 @@ import bake
 import kit
 import studio
 import track
-from bake import PROJECT, read_extras
+from bake import PROJECT
 from kit import rgb, turn
 
-POSTER = (1024, 1000)                           # as wide as a tablet's screen
-# Short screens show the upper 600 rows; the title is on the sky.
-EYE, YAW, PITCH, FOV = (0.6, 1.35, 57), 183, 11.2, 62
-# Where on the track, degrees, paint and kind
-CARS = ((-0.4, 50.4, -97, "#FF3626", 1022000),
-        (3.0, 47.2, -84, "#FFD22C", 1008000),
-        (-3.2, 46.4, -94, "#2B7CF0", 1011000))
 TREES = {"conifer": (kit.conifer, 5.0, 3), "tree": (kit.round_tree, 4.4, 1)}
 TREE_PIXELS = 160
 
 
-def poster(folder, draft):
-    scene = studio.Scene("track")
-    stored = os.path.join(PROJECT, "res", "models", "places", "track")
-    place, _ = track.model()
-    studio.stage(place, stored + "_light.png", 1024, haze=(track.HAZE, 260))
-    scene.cars(read_extras(stored + ".glb")["probes"]["car"], CARS, track.SUN)
-    size = tuple(side // 2 for side in POSTER) if draft else POSTER
-    path = os.path.join(folder, "start.png")
-    studio.picture(path, EYE, turn(YAW, PITCH), fov=FOV, size=size, samples=8 if draft else 64)
-    studio.shrink(path)
+def poster(folder):
+    """The game's own photograph (`gasket --race-start`), at half its size: that smooths what mirrors, too."""
+    photo = Image.open(os.path.join(PROJECT, "pictures", "art", "start.png")).convert("RGB").reduce(2)
+    photo.save(os.path.join(folder, "start.jpg"), quality=92, subsampling=0, optimize=True)
 
 
 def tree(folder, name, draft):
@@ -62,4 +51,4 @@ if __name__ == "__main__":
     folder = tempfile.gettempdir() if draft else os.path.join(PROJECT, "res", "_race")
     wanted = [word for word in studio.options() if word != "draft"] or ["start", *TREES]
     for name in wanted:
-        poster(folder, draft) if name == "start" else tree(folder, name, draft)
+        poster(folder) if name == "start" else tree(folder, name, draft)

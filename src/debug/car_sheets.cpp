@@ -97,6 +97,28 @@ int makeSheets(const Options& options) {
     return 0;
 }
 
+int photographStart(const Options& options) {
+    Window window(Window::OffScreen{});
+    Session session(options);
+    session.startDrawing();
+    GameData::InitGame();
+    auto studio = create<Studio>("_Debug/RaceStart");
+    for (Node* place : studio->node().findNode("Grid")->children()) {
+        auto record = std::make_shared<CarData>(CarData{.Type = place->name});
+        record->Init(false);
+        record->AllOpeList.clear();
+        record->ColorIndex = 1;
+        GameCarHandler::Create(place)->InitCar(record, false, 64);
+    }
+    playFrames();
+    writePicture(options.arguments.empty() ? programFolder() + "/pictures" : options.arguments[0], "start",
+                 *studio->photograph());
+    return 0;
+}
+
+const Command raceStart("--race-start",
+                        "photographs the start of a race for the lobby, into build/pictures or a folder",
+                        photographStart);
 const Command carSheets("--car-sheets", "draws all cars, damaged and open, into build/pictures/cars or a folder",
                         makeSheets);
 
