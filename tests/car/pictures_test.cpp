@@ -61,6 +61,18 @@ TEST_F(CarPictures, AnIconIsSavedForTheCloudLoadedAndDeleted) {
     EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
 }
 
+TEST_F(CarPictures, AnIconIsTheMeanOfSeveralPhotosWithoutADarkRim) {
+    std::vector<vec2> views;
+    Studio::photographer = [&](const Studio& studio) {
+        const glm::u8vec4 red(200, 0, 0, 255), clear(0);
+        views.emplace_back(studio.camera()->node().angles);
+        return Picture{1, 1, {views.size() % 2 ? red : clear}};
+    };
+    capture();
+    EXPECT_EQ(GameCarScreenImage::LoadSprite(*car)->picture.pixels[0], glm::u8vec4(200, 0, 0, 128));
+    for (vec2 view : views) EXPECT_EQ(std::ranges::count(views, view), 1) << "the same photo twice is no smoother";
+}
+
 TEST_F(CarPictures, ACaptureEndsOnAFullDiskAndWithoutARenderer) {
     Files& saved = savedFiles();
     FullDisk full;

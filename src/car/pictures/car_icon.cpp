@@ -7,6 +7,32 @@
 COMPONENT(GameCarScreenImage);
 
 namespace {
+/// The mean of several photos of the same thing. What is clear in some of them lends its colour to none.
+struct MeanPhoto {
+    unsigned count = 0;
+
+    void add(const Picture& photo) {
+        size = {photo.width, photo.height};
+        sums.resize(photo.pixels.size(), glm::uvec4(0));
+        for (size_t i = 0; i < sums.size(); ++i) {
+            const glm::uvec4 pixel(photo.pixels[i]);
+            sums[i] += glm::uvec4(glm::uvec3(pixel) * pixel.a, pixel.a);
+        }
+        ++count;
+    }
+    Picture picture() const {
+        Picture mean{size.x, size.y, {}};
+        mean.pixels.reserve(sums.size());
+        for (glm::uvec4 sum : sums)
+            mean.pixels.emplace_back((glm::uvec3(sum) + sum.a / 2) / std::max(sum.a, 1u), (sum.a + count / 2) / count);
+        return mean;
+    }
+
+private:
+    glm::ivec2 size{0};
+    std::vector<glm::uvec4> sums;
+};
+
 std::shared_ptr<Sprite> loadIcon(const std::string& file) {
     std::string bytes;
     if (!savedFiles().read(file, bytes)) return nullptr;
@@ -62,10 +88,19 @@ Routine GameCarScreenImage::Capture() {
     while (!car->Inited()) co_await endOfFrame();
     tParent->angles = CarParentAngle;
     frameCar(*car);
-    if (auto icon = stillWanted ? Film->photograph() : std::nullopt) {
-        co_await endOfFrame();  // drawing and packing do not fit into one frame
-        if (stillWanted) store(*icon);
+
+    // One photo has smooth edges, but jagged seams and highlights. Each frame has time for one, and for no packing.
+    MeanPhoto icon;
+    const vec3 ahead = uiCam->node().angles;
+    const float pixel = uiCam->fov / Film->pixels.y;
+    for (vec2 aside : {vec2(-1, -1), vec2(-1, 1), vec2(1, -1), vec2(1, 1)}) {
+        uiCam->node().angles = ahead + vec3(aside * pixel / 4.f, 0);
+        auto photo = stillWanted ? Film->photograph() : std::nullopt;
+        if (!photo) break;
+        icon.add(*photo);
+        co_await endOfFrame();
     }
+    if (stillWanted && icon.count > 0) store(icon.picture());
     CreateFinished = true;
     co_await endOfFrame();
     node().destroy();
