@@ -215,6 +215,16 @@ TEST_F(Drawing, SmoothTilesLeaveNoSeamsAndALargeFilmNoTrail) {
     EXPECT_EQ(pixelAt(smooth, 0.075f, 0.107f), pixelAt(renderer.capture(), 0.075f, 0.107f)) << "where the ball was";
 }
 
+TEST_F(Drawing, ASmallPictureKeepsTheFineLinesOfALargeOne) {
+    Picture lines{256, 256, {}};
+    for (int i = 0; i < 256 * 256; ++i) lines.pixels.emplace_back(glm::u8vec3(i % 4 ? 255 : 0), 255);
+    auto image = build(R"(<Camera/><Screen><Image pin="top left" w="256" h="256"/></Screen>)")->findBelow<Image>();
+    image->picture = std::make_shared<Sprite>(std::move(lines));
+    play(1);
+    const Picture screen = renderer.capture();  // four units a pixel
+    for (float across : {0.1f, 0.15f, 0.2f}) EXPECT_NEAR(pixelAt(screen, across, 0.1f).r, 255 * 3 / 4, 25);
+}
+
 TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {
     auto things = build(R"(<Camera at="0 0 -3" background="#0000FF"/>
         <Studio pixels="64 32"><Camera at="0 0 -3" size="1"/>

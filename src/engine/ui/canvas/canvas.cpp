@@ -40,6 +40,15 @@ Canvas::Bounds boundsOf(const Canvas::Quad& quad) {
     return bounds;
 }
 
+/// For a picture of so many texels a pixel, by which fraction of a pixel to move the four samples of which
+/// "picture.frag" takes the mean. One sample would hit some of a small picture's fine lines and miss others; a large
+/// one needs no more.
+float sampleStep(float texels) {
+    constexpr float wanted = 0.1f;            // variance of what adds to a pixel; a little more than a square's 1/12
+    float alone = 1 / (6 * texels * texels);  // that of one sample, which already mixes the texels beside it
+    return std::sqrt(std::max(0.f, wanted - alone) / 5);  // the samples lie 1 and 3 steps aside, so theirs is 5
+}
+
 bool coversAny(const Canvas::Bounds& bounds, const std::vector<Canvas::Bounds>& others) {
     return std::ranges::any_of(others, [&](auto& other) { return bounds.overlaps(other); });
 }
@@ -177,8 +186,9 @@ void Canvas::picture(Box box, const std::shared_ptr<Sprite>& sprite, Cut cut, Fi
     if (!bounds.overlaps(clip())) return;
     if (coversAny(bounds, layers.back().underLetters)) clip(clip());
     layers.back().underPictures.push_back(bounds);
-    vec2 half = box.size / 2.f;
-    glm::vec3 shape(std::min({box.radius, half.x, half.y}), pose.grey, 1);
+    vec2 half = box.size / 2.f, pixels = box.size * vec2(glm::length(pose.x), glm::length(pose.y));
+    vec2 texels = (cut.high - cut.low) * sprite->size() / glm::max(pixels, 0.01f);
+    glm::vec3 shape(std::min({box.radius, half.x, half.y}), pose.grey, sampleStep(std::max(texels.x, texels.y)));
     eachPiece(fill, [&](const Corners& piece) {
         Quad quad;
         for (int i = 0; i < 4; ++i) {
