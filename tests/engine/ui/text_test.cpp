@@ -67,6 +67,25 @@ TEST_F(Texts, TagsColourAndSizeLettersAndAllElseStands) {
     EXPECT_FLOAT_EQ(text->extent.y, 72);
 }
 
+TEST_F(Texts, StayCrispWhenTheyFlyInMuchEnlargedUnlessThatTakesLargeMasks) {
+    struct {
+        float size, scale, mostStretched;
+    } cases[] = {{30, 1, 1.01f}, {30, 5, 1.4f}, {30, 0.2f, 0.21f}, {200, 5, 5.1f}};
+    for (auto [size, scale, mostStretched] : cases) {
+        SCOPED_TRACE(testing::Message() << size << " times " << scale);
+        auto text = write("H", formatText(R"(kind="body" size="{0:F0}")", size));
+        text->node().scale = vec3(scale);
+        Canvas canvas;
+        canvas.begin(ui::screen().size);
+        ui::draw(canvas);
+        canvas.end();
+        const Canvas::Quad& letter = canvas.quads().back();
+        const float texels = (letter[3].texel.y - letter[0].texel.y) * Atlas::side;
+        EXPECT_LE((letter[3].pixel.y - letter[0].pixel.y) / texels, mostStretched);
+        EXPECT_LE(texels, 256);
+    }
+}
+
 TEST_F(Texts, KeysFollowTheLanguage) {
     std::string greeting = "Hello {1}, {0:N0}";
     auto before = texts::useLookup([&](auto& key) { return key == "greet" ? std::optional(greeting) : std::nullopt; });

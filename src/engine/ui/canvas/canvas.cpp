@@ -49,6 +49,15 @@ float sampleStep(float texels) {
     return std::sqrt(std::max(0.f, wanted - alone) / 5);  // the samples lie 1 and 3 steps aside, so theirs is 5
 }
 
+/// Finer masks for letters that fly in much enlarged: few kinds, and no large ones, for the atlas has to hold them all.
+float sharpnessNow(const Canvas::Pose& pose, std::span<const Letter> letters) {
+    constexpr float noticed = 1.4f, largestMask = 256;
+    const float scale = glm::length(pose.x), size = std::ranges::max(letters, {}, &Letter::size).size;
+    float sharp = pose.sharp;
+    while (scale > sharp * noticed && size * sharp * 2 <= largestMask) sharp *= 2;
+    return sharp;
+}
+
 bool coversAny(const Canvas::Bounds& bounds, const std::vector<Canvas::Bounds>& others) {
     return std::ranges::any_of(others, [&](auto& other) { return bounds.overlaps(other); });
 }
@@ -214,6 +223,7 @@ void Canvas::write(std::span<const Letter> letters, const Ink& ink) {
     Bounds bounds = pose.around(own.low, own.high);
     if (!bounds.overlaps(clip())) return;
     layers.back().underLetters.push_back(bounds);
+    const float sharpAtRest = std::exchange(pose.sharp, sharpnessNow(pose, letters));
 
     // Shadows, then outlines, then faces: no outline may cover a neighbour.
     int outline = ink.outline ? std::max(1, int(std::round(ink.outline * pose.sharp))) : 0;
@@ -223,6 +233,7 @@ void Canvas::write(std::span<const Letter> letters, const Ink& ink) {
     for (const Letter& letter : letters)
         if (outline) addLetter(letter, outline, 0, rim);
     for (const Letter& letter : letters) addLetter(letter, 0, 0, ink);
+    pose.sharp = sharpAtRest;
 }
 
 /// `outline` and `drop` are pixels of the mask.
