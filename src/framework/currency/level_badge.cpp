@@ -7,6 +7,18 @@ COMPONENT(GameCurPopularityLevel);
 
 namespace {
 constexpr float moveStarts = 1, oldLevelFull = 1.2f, moveEnds = 1.5f;  // seconds after the change
+
+/// What is filled of a level's bar. Its round start lies under the badge, beside which the counting begins.
+class LevelFill : public Widget {
+    void paint(Canvas& canvas, const Ground&) override {
+        constexpr float hidden = 20;
+        if (fill <= 0) return;
+        const float whole = hidden + extent.x;
+        canvas.pose.at = canvas.pose(vec2(-hidden, 0));
+        styles::look("bar.blue").paint(canvas, {whole, extent.y}, {(hidden + extent.x * fill) / whole});
+    }
+};
+COMPONENT(LevelFill);
 }
 
 void GameCurPopularityLevel::onFirstFrame() {
