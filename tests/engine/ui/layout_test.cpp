@@ -187,6 +187,25 @@ TEST(Canvas, DrawsABoxOnlyIfSomeOfItCanBeSeen) {
     }
 }
 
+TEST(Canvas, ABarIsAsLongAsItsShareHoweverLittleThatIs) {
+    for (FillFrom from : {FillFrom::left, FillFrom::right})
+        for (float share : {0.01f, 0.1f, 0.6f, 1.0f}) {
+            Canvas canvas;
+            canvas.begin({300, 100});
+            canvas.box({{10, 10}, {200, 40}, 99}, Colour(0xFF0000), Colour(0xFF0000), 0, 0, {share, from});
+            canvas.end();
+            float low = 300, high = 0;
+            for (auto& quad : canvas.quads())
+                for (auto& corner : quad) {
+                    low = std::min(low, corner.pixel.x);
+                    high = std::max(high, corner.pixel.x);
+                }
+            constexpr float softness = 1.1f;
+            EXPECT_NEAR(low, from == FillFrom::left ? 10 : 210 - 200 * share, softness) << share;
+            EXPECT_NEAR(high, from == FillFrom::left ? 10 + 200 * share : 210, softness) << share;
+        }
+}
+
 TEST(Styles, ANameThatIsGivenTwiceNamesBothPlaces) {
     TestGame game;
     logs::Capture log;
