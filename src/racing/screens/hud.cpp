@@ -86,7 +86,7 @@ void RaceUI::showProgress() {
     totalTime->text =
         formatRaceTime(manager.race->rules.infiniteLaps() ? player.lapTimeCounter : player.totalTimeCounter);
     TypeText->text = figureOfRaceType();
-    RacerInfoUI::showRanks(inRaceStandings, *manager.race);
+    RacerInfoUI::followRanks(inRaceStandings, *manager.race);
     wrongwayImage->show(player.goingWrongway && player.racing());
     RespawnPanel->node().show(player.respawnShare() > 0 && player.racing());
     RespawnProgress->fill = player.respawnShare();

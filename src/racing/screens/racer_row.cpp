@@ -15,6 +15,26 @@ void RacerInfoUI::showRanks(const RefList<RacerInfoUI>& rows, const Race& race) 
     }
 }
 
+void RacerInfoUI::followRanks(const RefList<RacerInfoUI>& rows, const Race& race) {
+    constexpr float seconds = 0.25f;
+    showRanks(rows, race);
+    const auto& ranked = race.ranks.racerRanks;
+    if (std::ranges::equal(rows, ranked, {}, &RacerInfoUI::followed)) return;
+    std::map<const Racer*, float> heights;
+    for (auto& row : rows) heights[row->followed] = row->heightNow();
+    for (size_t place = 0; place < std::min(rows.size(), ranked.size()); ++place) {
+        RacerInfoUI& row = *rows[place];
+        const Racer* before = std::exchange(row.followed, ranked[place]);
+        if (before == row.followed || !heights.contains(row.followed)) continue;
+        cancelTweens(&row.node());
+        row.node().position.y += row.heightNow() - heights[row.followed];
+        Widget::of(row.node())->layer = row.node().position.y < 0;  // who overtakes passes above
+        moveYTo(&row.node(), 0, seconds, Ease::quadOut);
+    }
+}
+
+float RacerInfoUI::heightNow() const { return Widget::of(node())->corner.y - node().position.y; }
+
 void RacerInfoUI::show(const Rundo::Statistics& racer, RaceType type) {
     const Rundo::RacerDetails& details = racer.racerDetails;
     Widget::of(node())->look = looks.at(racer.IsPlayer);

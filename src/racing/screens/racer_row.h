@@ -14,9 +14,14 @@ public:
     SETTING(std::vector<std::string>, RankSprites);  ///< looks by place; the last holds for all further ones
 
     static void showRanks(const RefList<RacerInfoUI>& rows, const Race& race);  ///< rows to spare are hidden
+    /// The same for a list that changes while it is read: whoever has changed places glides to his new one.
+    static void followRanks(const RefList<RacerInfoUI>& rows, const Race& race);
 
 private:
     void show(const Rundo::Statistics& racer, RaceType type);
 
+    float heightNow() const;  ///< where it is seen, y down
+
     const Racer* pictured = nullptr;
+    const Racer* followed = nullptr;
 };
