@@ -18,6 +18,7 @@
 namespace {
 constexpr float shareOfLeaving = 0.15f, shareOfLoading = 0.2f;  // of the bar; the rest fills by time
 constexpr float shortestLoad = 3, longestWait = 300;            // seconds
+constexpr int framesUntilPopups = 2;                            // that open by themselves
 
 EventValues loadCount() { return {{"Count", std::to_string(GameData::SessionNum)}}; }
 
@@ -134,13 +135,20 @@ Routine GameManager::loadScene(SceneId target) {
     co_await screen->EndLoadingAnim(false);
 
     ZubEvents::CurrencyForceInitAc();
-    screen->node().destroy();
+    if (!first) screen->node().destroy();
     GameEntered = true;
     if (first) playMusic();  // until now the title's
     InLoading = false;
     if (GameData::CurFtueStep > 0) EnableAutoPop = true;
     if (first) reportLaunchDone();
     if (target == SceneId::CarsSell) SellYard::SellCarTipsAc();
+    if (!first) co_return;
+
+    // The title goes at once, without a curtain. What opens by itself after a launch is there before, or the room would
+    // flash up in between.
+    Widget::of(screen->node())->takesInput = false;
+    for (int frame = 0; frame < framesUntilPopups; ++frame) co_await nextFrame();
+    screen->node().destroy();
 }
 
 Routine GameManager::openWithProgress(std::string path, Ref<GameLoadingPopup> screen, float from, float share) {
