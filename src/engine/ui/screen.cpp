@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/ui/draw_once.h"
 #include "engine/ui/widgets/touchable.h"
 #include <algorithm>
 
@@ -120,10 +121,10 @@ void paint(Canvas& canvas, Widget& widget, const Canvas::Pose& outer, Ground gro
         canvas.pose = pose;
         ground = look.ground.value_or(ground);
     }
+    widget.paint(canvas, ground);
     const Canvas::Bounds outerClip = canvas.clip();
     auto window = widget.window();
     if (window) canvas.clip(pose.around(window->low, window->high).within(outerClip));
-    widget.paint(canvas, ground);
     const Canvas::Pose inner = widget.poseInside(pose);
     for (Widget* child : widget.inside()) paint(canvas, *child, inner, ground, window.has_value());
     if (window) canvas.clip(outerClip);
@@ -175,9 +176,12 @@ void ui::layout() {
 
 void ui::draw(Canvas& canvas) {
     gatherVeils();
+    for (Widget* widget : canvases()) drawOnce(canvas, *widget);
+}
+
+void ui::drawOnce(Canvas& canvas, Widget& widget) {
     const Canvas::Pose toPixels{.x = {current.scale, 0}, .y = {0, current.scale}, .sharp = current.scale};
-    for (Widget* widget : canvases())
-        paint(canvas, *widget, poseAround(*widget, toPixels), groundUnder(*widget), false);
+    paint(canvas, widget, poseAround(widget, toPixels), groundUnder(widget), false);
 }
 
 vec2 ui::placeAt(vec2 screenPosition) { return screenPosition - current.size / 2.f; }

@@ -227,6 +227,34 @@ TEST_F(Fingers, TheOldTabGoesOffBeforeTheNewOneComesOn) {
     EXPECT_FALSE(nodeOf("PageA")->shown());
 }
 
+TEST_F(Fingers, TheMarkOfATabGlidesAfterATapAndNeverTakesOne) {
+    show(
+        R"(<Tabs name="Tabs" w="760"><Tab name="A" text="A"/><Tab name="B" text="B"/><Tab name="C" text="C"/></Tabs>)");
+    auto markAt = [&] {
+        Canvas canvas;
+        canvas.begin(ui::screen().pixels);
+        ui::draw(canvas);
+        canvas.end();
+        for (const Canvas::Quad& quad : canvas.quads())
+            if (quad[0].colour == styles::look("key.yellow").top.value) return std::round(quad[0].pixel.x + 1);
+        return -1.f;
+    };
+    game.frames();
+    const float home = markAt();
+    EXPECT_EQ(home, rectOf("A").x);
+    for (std::string name : {"C", "B", "C", "A", "B", "A", "C"}) {
+        float before = markAt();
+        EXPECT_TRUE(game.tap(name));
+        EXPECT_TRUE(the<Toggle>(name)->on) << name << " is tapped while the mark is on its way";
+        EXPECT_NEAR(markAt(), before, 150) << "it does not jump";
+    }
+    game.play(0.3);
+    EXPECT_EQ(markAt(), rectOf("C").x);
+    the<Choice>("Tabs")->choose(0);
+    game.frames();
+    EXPECT_EQ(markAt(), home) << "what the game chooses is there at once";
+}
+
 TEST_F(Fingers, FlawsNameTextsThatOverlapOrLeaveTheScreen) {
     auto screen = show(R"(<Box><Text name="Under" text="Price"/><Text name="Over" text="Sold" at="20 8"/>
         <Text name="Near" text="Next line" at="0 -30"/><Text name="Faded" text="Unseen" alpha="0"/>

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/template.h"
 #include "engine/ui/screen.h"
+#include "engine/ui/widgets/mark.h"
 #include <algorithm>
 
 COMPONENT(Touchable);
@@ -17,7 +18,13 @@ void Touchable::onPointerUp(const Pointer& pointer) {
     if (fingers == 0 || --fingers > 0) return;
     bool stillOnIt = !pointer.cancelled && ui::listenerAt(ui::pointAt(pointer.place())) == &node();
     pressed(false);
-    if (stillOnIt) tap();
+    if (!stillOnIt) return;
+    auto choice = node().findAbove<Choice>();
+    Ref<Node> marked = choice ? &choice->node() : &node();
+    auto before = Mark::shownBelow(*marked);
+    tap();
+    if (!before || !marked) return;
+    if (auto now = Mark::shownBelow(*marked); now && now != before) now->glideFrom(*before);
 }
 
 void Touchable::pressed(bool down) {
