@@ -6,9 +6,11 @@
 #include "engine/data/clock_text.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
+#include "framework/widgets/open_at.h"
 #include "framework/widgets/tip_message.h"
 #include "messages/list/skin_cell.h"
 #include "messages/phone.h"
+#include <ranges>
 
 namespace {
 constexpr int usualStoryCount = 2;
@@ -31,6 +33,10 @@ void ComDialogPopup::InitMessageItems() {
     RvRefreshBtn->offer("激励视频_刷新订单", "内容_订单刷新", this, [this] { AddRefreshMessage(); });
     UpdateMessageLayout();
     showRefreshClock();
+
+    // The last unread story may have rung just now. The few orders are always in sight.
+    for (auto& entry : MessageItemList | std::views::reverse)
+        if (entry->SelfMessage->IsNew && !isLoopOrder(*entry->SelfMessage)) return openListAt(entry->node());
 }
 
 void ComDialogPopup::AddMessageItem(MessagePtr message) {

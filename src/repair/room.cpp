@@ -156,6 +156,6 @@ void GameRepairRoomManager::leaveForYard() {
 void GameRepairRoomManager::BackToCarBarn() {
     if (GameManager::InLoading) return;
     CurSceneType = repair;
+    SellYard::reopenList(AfterLook(GameData::GotoRepairPos), GameData::CurCar);
     leaveForYard();
-    SellYard::reopenList(AfterLook(GameData::GotoRepairPos));
 }

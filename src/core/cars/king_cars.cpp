@@ -75,11 +75,12 @@ bool KingCars::fitsSlot(const CarData& car, const std::string& slotType) {
     return car.Type == slotType && !car.isKingCar() && car.Stars() == 5;
 }
 
+bool KingCars::hasCarsFor(const CarKingGld& king) {
+    return isBlended(king) && !isObtained(king) && blendState(king) == Blend::open && blendProgress(king).ready;
+}
+
 bool KingCars::hasCarsForABlend() {
-    return std::ranges::any_of(GameData::AllCarKingTypeDic, [](auto& row) {
-        const CarKingGld& king = row.second;
-        return isBlended(king) && !isObtained(king) && blendState(king) == Blend::open && blendProgress(king).ready;
-    });
+    return std::ranges::any_of(GameData::AllCarKingTypeDic, [](auto& row) { return hasCarsFor(row.second); });
 }
 
 void KingCars::checkReunionStory() {

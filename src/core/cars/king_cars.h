@@ -30,7 +30,8 @@ struct KingCars {
     static Progress blendProgress(const CarKingGld& king);
     static std::vector<std::string> blendSlots(const CarKingGld& king);  ///< the car type that each slot takes
     static bool fitsSlot(const CarData& car, const std::string& slotType);
-    static bool hasCarsForABlend();  ///< one that is open now: for the red point
+    static bool hasCarsFor(const CarKingGld& king);  ///< it can be blended now
+    static bool hasCarsForABlend();                  ///< the same for any: for the red point
 
     static void checkReunionStory();  ///< queues it, once, when its king car and level are reached
 };

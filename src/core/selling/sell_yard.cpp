@@ -51,10 +51,13 @@ void SellYard::SendEventForSellCar(int index, int state) {
 
 void SellYard::AddPop(ZubPopQue pPop) { m_PopQue.push_back(std::move(pPop)); }
 
-void SellYard::reopenList(AfterLook list) {
-    constexpr int order = 100;
-    if (list == AfterLook::barnList) AddPop({"_Popup/GameCarBarnListAllPopup", order});
-    if (list == AfterLook::kingCars) AddPop({"_Popup/GameCarKingListPopup", order});
+void SellYard::reopenList(AfterLook list, const CarPtr& seen) {
+    if (list == AfterLook::noList) return;
+    bool kings = list == AfterLook::kingCars;
+    ZubPopQue popup(kings ? "_Popup/GameCarKingListPopup" : "_Popup/GameCarBarnListAllPopup", 100);
+    if (seen)
+        popup.Info = kings ? formatText("{0}_{1}", seen->Type, seen->TrumpIndex) : std::to_string(seen->BuyCarNum);
+    AddPop(popup);
 }
 
 void SellYard::CurGamePopup() {

@@ -22,7 +22,8 @@ struct SellYard {
     // Popups that wait until the yard is open and quiet.
     static inline std::vector<ZubPopQue> m_PopQue = afresh(m_PopQue);
     static void AddPop(ZubPopQue pPop);
-    static void reopenList(AfterLook list);
+    static void reopenList(AfterLook list,
+                           const CarPtr& seen);  ///< at that car; its number or its king's key is the `Info`
     static void CurGamePopup();       ///< after a rise in level; the entry's `Info` holds the level to pay for
     static void OfflineReward();      ///< after five minutes away; the time stands in `Rewards::tSpane`
     static void CheckMixRewardPop();  ///< today's login reward, once a launch

@@ -39,6 +39,7 @@ public:
 
     void InitUI();
     void ClickBtn(std::string pName) override;
+    State state() const;
 
 protected:
     virtual std::string currency() const = 0;
@@ -46,7 +47,6 @@ protected:
     void payAndOpen();
 
 private:
-    State state() const;
     void showOffer();
 
     std::optional<State> stateShown;

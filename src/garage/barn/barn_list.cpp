@@ -4,6 +4,7 @@
 #include "core/events.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/lesson.h"
+#include "framework/widgets/open_at.h"
 
 void BarnList::ProcessStart() {
     RefitState = 0;
@@ -13,6 +14,30 @@ void BarnList::ProcessStart() {
     ZubPopupBase::ProcessStart();
     fill();
     UpdateUI();
+}
+
+Routine BarnList::openAtWanted(Ref<Node> cells, Routine coming) {
+    if (!PopQue && !wantsAttention()) co_return;
+    Ref<Scroll> list = cells->findAbove<Scroll>();
+    list->alpha = 0;  // lest it jump in sight
+    co_await coming;
+    if (auto wanted = wantedCells(*cells); !wanted.empty()) openListAt(wanted.front()->node(), wanted.back()->node());
+    fadeTo(list, 1, 0.1f);
+}
+
+/// The car that the player comes back from. Else, in a full barn, the next place that he can buy; else all new cars.
+RefList<BarnCarCell> BarnList::wantedCells(const Node& cells) const {
+    RefList<BarnCarCell> fresh;
+    Ref<BarnCarCell> forSale;
+    for (auto& cell : cells.findAll<BarnCarCell>()) {
+        const CarPtr& car = cell->SelfCarType;
+        if (car && PopQue && PopQue->Info == std::to_string(car->BuyCarNum)) return {cell};
+        if (car && car->IsAlerts) fresh.push_back(cell);
+        auto place = cell->node().find<BarnPlaceCell>();
+        if (place && place->state() == BarnPlaceCell::forSale && !forSale) forSale = cell;
+    }
+    if (IsBarnFull() && forSale) return {forSale};
+    return fresh;
 }
 
 void BarnList::ProcessShowFinished() {
@@ -65,6 +90,7 @@ Routine BarnList::showNewCars() {
     listing.stop();
     ItemParent->destroyChildren();
     BarnItemList.clear();
+    PopQue.reset();  // from now on, the new ones are looked for
     fill();
     UpdateUI();
 }

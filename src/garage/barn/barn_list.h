@@ -23,8 +23,11 @@ protected:
     /// A cell for each guest, then one for each place. Both name their templates.
     Routine listCells(std::string guest, bool withKings, std::string place);
     Routine listing;
+    /// Once all its cells have come, a list stands where the player looks first.
+    Routine openAtWanted(Ref<Node> cells, Routine coming);
 
 private:
+    RefList<BarnCarCell> wantedCells(const Node& cells) const;
     void showNewPlace();
     Routine showNewCars();
     Routine teach();

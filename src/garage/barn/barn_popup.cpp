@@ -1,6 +1,7 @@
 // The barn as the player knows it: one tab for the places, one for the king cars.
 #include "core/analytics.h"
 #include "core/cars/car_save_data.h"
+#include "core/cars/car_stock.h"
 #include "core/tasks/tasks.h"
 #include "framework/widgets/tip_message.h"
 #include "garage/barn/barn_list.h"
@@ -47,6 +48,8 @@ public:
         BarnList::ProcessStart();
         SelectTab(places);
         TabBtns->onChange.add(this, &GameCarBarnListAllPopup::SelectTab);
+        CarPtr seen = PopQue ? CarStock::find(PopQue->Info) : nullptr;
+        if (seen && seen->isKingCar()) TabBtns->choose(kings);
     }
 
     void SelectTab(int pIndex) {
@@ -55,16 +58,22 @@ public:
         TabUiParents[places]->show(pIndex == places);
         TabUiParents[kings]->show(pIndex == kings);
         CarBarnTxt->node().parent()->show(pIndex == places);
-        if (pIndex == kings && !CarKingItemParent->child(0)) kingListing = listKings();
+        if (pIndex == kings && !CarKingItemParent->child(0)) fillKings();
         Analytics::SendEventByDic("Garage_tab_tap", {{"tab", pIndex == places ? "普通车" : "王牌车"}});
     }
 
 private:
     void fill() override {
         listing = listCells("_Popup/GameCarBarnListAllSpecialItem", false, "_Popup/GameCarBarnListAllItem");
+        openAtWanted(ItemParent, listing);
         kingListing.stop();
         CarKingItemParent->destroyChildren();
-        if (m_CurTab == kings) kingListing = listKings();
+        if (m_CurTab == kings) fillKings();
+    }
+
+    void fillKings() {
+        kingListing = listKings();
+        openAtWanted(CarKingItemParent, kingListing);
     }
 
     /// Empty thrones fill the last row, or make a new one: there is always room for one more.

@@ -6,6 +6,7 @@
 #include "core/shop/shop.h"
 #include "core/tables/car_tables.h"
 #include "framework/game/game_manager.h"
+#include "framework/widgets/open_at.h"
 #include "refit/kings/blend_popup.h"
 
 COMPONENT(GameCarKingItem);
@@ -128,7 +129,18 @@ void GameCarKingListPopup::ProcessStart() {
             else AllCarKingItem[king.Key()] = GameCarKingItem::Create(ItemParent, king);
         }
     UpdateLockNum();
+    openAtWantedKing();
     Shop::CheckKingCarGiftPopup();
+}
+
+/// The one that the player comes back from, else the first that he can blend.
+void GameCarKingListPopup::openAtWantedKing() {
+    auto items = ItemParent->findAll<GameCarKingItem>();
+    auto wanted =
+        std::ranges::find_if(items, [this](auto& item) { return PopQue && item->SelfCarType->Key() == PopQue->Info; });
+    if (wanted == items.end())
+        wanted = std::ranges::find_if(items, [](auto& item) { return hasCarsFor(*item->SelfCarType); });
+    if (wanted != items.end()) openListAt((*wanted)->node());
 }
 
 void GameCarKingListPopup::UpdateLockNum() { LockCarKingNumText->text = std::to_string(obtainedCount()); }

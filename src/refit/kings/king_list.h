@@ -42,6 +42,7 @@ public:
     void ProcessStart() override;
 
 private:
+    void openAtWantedKing();
     void UpdateLockNum();
     void UpdateUiItem(const CarKingGld& carKingGld);
     Routine stampWhenInSight(Ref<GameCarKingItem> item);

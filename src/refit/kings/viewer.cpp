@@ -36,9 +36,8 @@ public:
 
     void ClickChildBtn(std::string pName) {
         if (pName != "BackBtn" || GameManager::InLoading) return;
-        GameData::CurCar = nullptr;
         GameManager::EnterScene(SceneId::CarsSell);
-        SellYard::reopenList(AfterLook(GameData::GotoRepairPos));
+        SellYard::reopenList(AfterLook(GameData::GotoRepairPos), std::exchange(GameData::CurCar, nullptr));
     }
     ACTIONS(ClickChildBtn);
 

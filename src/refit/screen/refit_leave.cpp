@@ -68,7 +68,7 @@ Routine GameRefitUiControl::returnCar() {
     co_await nextFrame();
     bool toBarn = AfterRefit(Barn::RefitState) == AfterRefit::barnList;
     GameManager::EnterScene(toBarn ? SceneId::CarsSell : SceneId::CarsPort);
-    if (toBarn) SellYard::reopenList(AfterLook::barnList);
+    if (toBarn) SellYard::reopenList(AfterLook::barnList, SelfCar);
     closeAfterVisit();
 }
 
