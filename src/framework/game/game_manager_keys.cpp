@@ -12,6 +12,7 @@
 #include "core/tasks/tasks.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
+#include "framework/buttons/button.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/popups/dialog_manager.h"
@@ -38,6 +39,25 @@ constexpr PopupKey popupKeys[] = {
 };
 
 bool repairing() { return GameManager::inScene(SceneId::Repair) && Repair::CurSceneType == Repair::repair; }
+
+/// On a currency's bar: it looks and feels like a key only where a tap offers more.
+class TopUpKey : public Component {
+public:
+    BIND(Node, PlusMark);
+
+    void onCreate() override {
+        ZubEvents::SceneLoadAc.add(this, [this](SceneId) { followRoom(); });
+    }
+    void onFirstFrame() override { followRoom(); }
+
+private:
+    void followRoom() {
+        auto key = node().find<ZubCommButtonView>();
+        key->handleScale = key->handleAudio = !repairing();
+        PlusMark->show(!repairing());
+    }
+};
+COMPONENT(TopUpKey);
 
 void openKingCars() {
     openPopup(Tasks::EnableCarKing() ? "_Popup/GameCarKingListPopup" : "_Popup/GameCarKingTipPopup");
