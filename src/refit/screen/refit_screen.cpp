@@ -92,6 +92,13 @@ void GameRefitUiControl::createPartCells(PartType group) {
         if (cell->IsSelect) showPartScore(parts[place].get());
     }
     ItemParent->scrollTo(0);
+
+    // Beyond the first few, the part that the customer wants, or else the one on the car, would be out of sight.
+    auto wanted = std::ranges::find_if(
+        AllItemUis, [](auto& cell) { return RefitWish::hasOne() && cell->SelfData->Id == Messages::RefitId; });
+    if (wanted == AllItemUis.end())
+        wanted = std::ranges::find_if(AllItemUis, [](auto& cell) { return cell->IsSelect; });
+    if (wanted != AllItemUis.end()) ItemParent->reveal(&(*wanted)->node());
 }
 
 void GameRefitUiControl::SetEngineSoundEnable(bool pEnable) {
