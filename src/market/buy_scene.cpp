@@ -213,13 +213,14 @@ void GameBuySceneManager::fadeGroup(const std::string& group, bool shown, float 
 }
 
 void GameBuySceneManager::OnBtnClickEvent(const std::string& obj) {
+    // The way out is open at all times, also while a car is inspected.
+    if (obj == "BackBtn" && !Buying && !leaving && !GameManager::InLoading) askToLeave();
     if (busy()) return;
     if (obj == "OtherCarBtn") showAllCars();
     if (obj == "LeftBtn") ProcessSelect(SelectIndex - 1);
     if (obj == "RightBtn") ProcessSelect(SelectIndex + 1);
     if (obj == "MiddleCarBtn") ProcessSelect(1);  // the hand over it
     if (obj == "SelectYesBtn") BuyCar();
-    if (obj == "BackBtn") askToLeave();
     if (obj == "FreeBtn" && !chosen()->IsECD && std::exchange(FristECD, false)) {
         StartECD(false);
         Analytics::SendEvent("Check_the_car");

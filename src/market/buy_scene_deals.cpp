@@ -44,6 +44,7 @@ Routine GameBuySceneManager::StartECD(bool pIsRv) {
     car->UseRvECD = pIsRv;
     showReport(true);
     if (!car->IsBroken) co_await ECDUI->reveal(car);
+    co_await until([this] { return !leaving; });
     if (!car->IsBroken && car->Stars() == 5) co_await gone(openPopup(GameFiveStarCarTipPopup::path));
     UpdateUIState();
     fadeGroup("BuyUiParent", true, 0.1f);

@@ -256,7 +256,7 @@ TEST_F(BuyScene, AMonkeyGetsOutWithOneCarAtMostAndEveryGoldAccountedFor) {
         purchases += market->Buying;
         comeAgain();
     }
-    EXPECT_GE(purchases, 6);
+    EXPECT_GE(purchases, 3);  // the other visits end at the exit, which answers at all times
 }
 
 struct MarketLesson {

@@ -4,6 +4,7 @@
 #include "engine/script/sight.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/speech_popup.h"
+#include "market/buy_scene.h"
 #include "market/levels/level_cards.h"
 #include "messages/phone.h"
 #include "racing/lobby/lobby.h"
@@ -141,6 +142,9 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
     }
     if (auto phone = popup.node().find<ComDialogPopup>()) return onPhone(*phone);
     if (auto cards = popup.node().find<GameCurViewPopup>()) return onCards(*cards);
+    auto market = GameBuySceneManager::Instance;
+    if (name == "ComDialogLeavePopup" && market && market->ECDIng)
+        return tapFirst({"NoBtn"}, name);  // a stray back key
 
     if (movesInPopup < mostMovesInPopup) {
         if (auto keys = answers.find(name); keys != answers.end()) {
