@@ -27,6 +27,12 @@ static std::optional<KeyCode> keyCodeOf(SDL_Keysym key) {
     return key.sym >= ' ' && key.sym <= '~' ? std::optional(KeyCode(key.sym)) : std::nullopt;
 }
 
+/// Not the news of loudspeakers and the like, which hold up what follows when another clock has stamped them.
+static bool isOfHand(const SDL_Event& event) {
+    return (event.type >= SDL_KEYDOWN && event.type <= SDL_MOUSEWHEEL) ||
+           (event.type >= SDL_FINGERDOWN && event.type <= SDL_FINGERMOTION);
+}
+
 static bool happenedUntil(uint32_t moment, const SDL_Event& event) {
     return int32_t(event.common.timestamp - moment) <= 0;  // the count starts again after 49 days
 }
@@ -53,7 +59,7 @@ void WindowInput::takeEvents() {
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) deviceServices().quit();
         else if (event.type == SDL_WINDOWEVENT) takeWindowChange(event);
-        else if (!bringsWindowBack(event)) waiting.push_back(event);
+        else if (isOfHand(event) && !bringsWindowBack(event)) waiting.push_back(event);
     }
     takenAt = clock();
 }
