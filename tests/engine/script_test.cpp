@@ -150,12 +150,12 @@ TEST_F(Scripts, ALineThatIsPassedOverLeavesNothingBehind) {
 }
 
 TEST_F(Scripts, TheLongestWordOfAnyFloorWins) {
-    static const ScriptWord tapTwice("tap twice", [](ScriptLine& line, ScriptPlayer& player) {
+    static const ScriptWord tapAgain("tap again", [](ScriptLine& line, ScriptPlayer& player) {
         std::string name = line.word();
         player.run("tap " + name);
         player.run("tap " + name);
     });
-    EXPECT_EQ(playScript(game, "tap twice Worded \n tap Worded"), "");
+    EXPECT_EQ(playScript(game, "tap again Worded \n tap Worded"), "");
     EXPECT_EQ(screen->count, 3);
 }
 }
