@@ -35,11 +35,12 @@ std::string listOpenPopups() {
 }
 
 const ScriptCondition popup("popup", [](ScriptLine& line) {
-    const std::string name = line.word();
+    const std::string name = line.peek();
     std::string file = name.substr(name.rfind('/') + 1);  // without the "Above/" and ":2" that a name may have
     file.resize(std::min(file.find(':'), file.size()));
     if (!ComponentClass::named(file) && !templateExists("_Popup/" + file) && !templateExists(file))
-        throw ScriptFailure("there is no popup " + file);
+        lacksFile(line, "a popup", "_Popup/");
+    line.word();
     return Condition{[name] { return isFullyShown(name); }, listOpenPopups};
 });
 

@@ -117,7 +117,7 @@ TEST_F(Scripts, FailsOnWhatDoesNotComeTrueOrMakesNoSense) {
         {"while shown Count \n end", "does not end"},
         {"include nowhere.play", "there is no script nowhere.play"},
         {"clock +2weeks", "no span of time"},
-        {"open Nowhere", "there is no template Nowhere"},
+        {"open Nowhere", "a template is needed in place of \"Nowhere\"; there are"},
         {"expect nothing missing", "template Nowhere"},
     };
     createTemplate("Nowhere");

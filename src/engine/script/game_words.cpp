@@ -62,9 +62,9 @@ void sleep(ScriptLine& line, ScriptPlayer& player) {
 }
 
 void open(ScriptLine& line, ScriptPlayer& player) {
-    std::string path = line.word();
+    if (!templateExists(line.peek())) lacksFile(line, "a template", "");
+    const std::string path = line.word();
     line.expectEnd();
-    if (!templateExists(path)) throw ScriptFailure("there is no template " + path);
     openForLooking(path, player);
     player.frames(2);
 }
@@ -129,8 +129,8 @@ Condition nothingMissing(ScriptLine&) {
 const ScriptCondition conditions[] = {
     {"scene",
      [](ScriptLine& line) {
+         if (!templateExists("_Scene/" + line.peek())) lacksFile(line, "a scene", "_Scene/");
          const std::string name = line.word();
-         if (!templateExists("_Scene/" + name)) throw ScriptFailure("there is no scene " + name);
          return Condition{[name] { return world().sceneName() == name && !world().sceneLoading(); }};
      }},
     {"shown", [](ScriptLine& line) { return Condition{[name = line.word()] { return isShown(name); }}; }},
@@ -142,8 +142,8 @@ const ScriptCondition conditions[] = {
     {"text", text},
     {"sound",
      [](ScriptLine& line) {
+         if (!SoundClip::load(line.peek())) lacksFile(line, "a sound", "", ".ogg");
          const std::string clip = line.word();
-         if (!SoundClip::load(clip)) throw ScriptFailure("there is no sound " + clip);
          return Condition{[clip] { return sounds().audible(clip); }};
      }},
     {"nothing missing", nothingMissing},

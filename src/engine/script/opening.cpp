@@ -1,7 +1,11 @@
 #include "engine/script/opening.h"
 #include "engine/core/template.h"
 #include "engine/core/world.h"
+#include "engine/data/files.h"
+#include "engine/script/script.h"
 #include "engine/script/sight.h"
+#include <algorithm>
+#include <filesystem>
 
 static std::vector<TemplateOpener::Open>& openers() {
     static std::vector<TemplateOpener::Open> all;
@@ -19,6 +23,17 @@ void openForLooking(const std::string& path, ScriptPlayer& player) {
         if (open(path, player)) return;
     if (path.starts_with("_Scene/")) world().openScene(path);
     else placed = createTemplate(path);
+}
+
+void lacksFile(const ScriptLine& line, const std::string& what, const std::string& folder, const std::string& ending) {
+    const std::string top = programFolder() + "/res/";
+    std::vector<std::string> names;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(top + folder))
+        if (std::string path = entry.path(); path.ends_with(ending))
+            names.push_back(
+                path.substr(top.size() + folder.size(), path.size() - top.size() - folder.size() - ending.size()));
+    std::ranges::sort(names);
+    line.lacksOneOf(names, what);
 }
 
 bool clearAfterLooking(const std::string& path) {

@@ -2,11 +2,16 @@
 #include <functional>
 #include <string>
 
+class ScriptLine;
 class ScriptPlayer;
 
 /// Shows one template in the running game, for `--open` and the word `open`. A path that begins with "_Scene/"
 /// replaces the scene; anything else is put into it.
 void openForLooking(const std::string& path, ScriptPlayer& player);
+
+/// Fails: the next word names no file of `res/` below that folder. Tells what there is, without folder and ending.
+[[noreturn]] void lacksFile(const ScriptLine& line, const std::string& what, const std::string& folder,
+                            const std::string& ending = ".xml");
 
 /// Takes it away, so that it can be opened anew. False when it is gone already, or a scene: that stays.
 bool clearAfterLooking(const std::string& path);

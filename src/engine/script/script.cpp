@@ -7,6 +7,7 @@
 #include <iomanip>
 #include <limits>
 #include <sstream>
+#include <utility>
 
 ScriptLine::ScriptLine(const std::string& text) {
     std::istringstream letters(text);
@@ -17,18 +18,31 @@ ScriptLine::ScriptLine(const std::string& text) {
     }
 }
 
+/// The share of letters that two names have in common, in the same order; a capital counts as its small letter.
+static float likeness(const std::string& name, const std::string& given) {
+    const std::string letters = lowerCaseText(name);
+    std::vector<int> common(letters.size() + 1);  // of what has been looked at of both
+    for (char letter : lowerCaseText(given)) {
+        int before = 0;
+        for (size_t at = 0; at < letters.size(); ++at) {
+            const int here = letters[at] == letter ? before + 1 : std::max(common[at], common[at + 1]);
+            before = std::exchange(common[at + 1], here);
+        }
+    }
+    return 2.0f * float(common.back()) / float(name.size() + given.size());
+}
+
 void ScriptLine::lacks(const std::string& what, const std::string& more) const {
     throw ScriptFailure(what + " is needed " + (atEnd() ? "at the end" : "in place of \"" + peek() + "\"") + more);
 }
 
 void ScriptLine::lacksOneOf(std::vector<std::string> names, const std::string& what) const {
-    constexpr size_t mostListed = 80;
+    constexpr size_t mostListed = 40, nearest = 10;
     if (names.empty()) lacks(what, "; there is none yet");
-    const std::string given = peek();
-    auto likeness = [&](const std::string& name) { return std::ranges::mismatch(name, given).in1 - name.begin(); };
-    std::ranges::stable_sort(names, std::greater(), likeness);
-    std::string list = names.size() > mostListed ? "; there are, among others" : "; there are";
-    names.resize(std::min(names.size(), mostListed));
+    std::ranges::stable_sort(names, std::greater(), [&](const std::string& name) { return likeness(name, peek()); });
+    const bool tooMany = names.size() > mostListed;
+    if (tooMany) names.resize(nearest);
+    std::string list = tooMany ? "; there are, among others" : "; there are";
     for (const std::string& name : names) list += (&name == &names[0] ? ": " : ", ") + name;
     lacks(what, list);
 }

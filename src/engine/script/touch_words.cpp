@@ -61,9 +61,11 @@ void circle(ScriptLine& line, ScriptPlayer& player) {
 }
 
 KeyCode readKey(ScriptLine& line) {
-    std::string name = line.word();
     KeyCode key{};
-    if (!fromText(name, key)) throw ScriptFailure("there is no key \"" + name + "\"");
+    if (!fromText(line.peek(), key))
+        line.lacksOneOf(
+            {"left", "right", "up", "down", "enter", "space", "back", "tab", "backspace", "0 to 9", "a to z"}, "a key");
+    line.word();
     line.expectEnd();
     return key;
 }
