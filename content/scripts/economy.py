@@ -5,7 +5,7 @@ from dataclasses import dataclass
 from functools import cache, cached_property
 from typing import NamedTuple
 
-from source import Unreadable, cells_in
+from source import TooLarge, Unreadable, cells_in
 from special_cars import VALUE_COLUMNS
 
 CLASSES = ["D", "C", "B", "A", "A+", "S", "S+", "SS", "SS+", "SSS"]
@@ -22,11 +22,13 @@ TOP_STAR = 12
 
 FREE_CASH_A_DAY = 15       # gifts
 
-# Keys of the model whose numbers may be negative, and those that a zero would break. ":4" is the fourth column of its rows
-BELOW_ZERO = {"bend", "extra_speed", "wear", "性能指数波动"}
-NEVER_ZERO = ("price.first", "price.fixed", "value.sell_over_buy", "exp.first", "exp.last", "parts.first", "parts.growth",
-              "parts.prices", "boxes.", "goals.", "achievements.", "race.unlock", "race.wins", "race.place", "race.laps",
-              "race.star_time", "race.car.", "levels.top_span", "shop.rows:4")
+# Numbers of the model that may be negative, and those that a zero would break. ":4" is the fourth column of a key's rows
+BELOW_ZERO = re.compile(r"price\.bend:0|race\.extra_speed:\d+|dormant\.(wear:5|ranges\.性能指数波动:\d)")
+NEVER_ZERO = ("price.first", "price.fixed", "value.sell_over_buy", "value.lv", "exp.first", "exp.last", "parts.first",
+              "parts.growth", "parts.prices", "boxes.", "goals.", "achievements.", "race.wins", "race.place", "race.laps",
+              "race.star_time", "race.car.", "levels.top_span", "shop.rows:4", "tasks.rows:2")
+# Those that are levels of the player
+LEVELS = re.compile(r"(slots\..+|activities\..+|goals\.level):1|race\.unlock:\d+")
 # Those that may have a fraction. In any other place the game would read it as 0.
 FRACTIONS = re.compile(r"""(price\.(first|slope|bend) | value\.(sell_over_buy|lv\d+|rush_bonus) | (exp|sale_minutes|time)\..+
     | showroom\.(car|king) | repair\.(labour|share\..+) | levels\.(reward|race_gold|discount_cash|shelf_parts|suspension|offline)
@@ -42,13 +44,20 @@ IGNITION = 120
 ENGINE_BAY_OPERATIONS = {35, 38, 60, 80, 90, 100}
 
 
+def whole(number):
+    """Every amount that is worked out passes here. Read the key that could be at fault just before: the message names it."""
+    if not number <= LARGEST_NUMBER:
+        raise TooLarge(f"leads to {number:,.0f}, but the game reads numbers up to {LARGEST_NUMBER:,}")
+    return round(number)
+
+
 @cache
 def nice(number, digits=2):
     """Rounds to so many leading digits, and to halves of the last one."""
     if number <= 0:
         return 0
     unit = 10 ** (math.floor(math.log10(number)) - digits + 1) / 2
-    return int(max(round(number / unit) * unit, 1))
+    return whole(int(max(round(number / unit) * unit, 1)))
 
 
 def between(ends, share):
@@ -115,6 +124,7 @@ class King:
     price_share: float = 0
     class_before: str = ""
     kings_before: int = 0
+    price: int = 0         # in cash
 
     @cached_property
     def car(self):
@@ -178,7 +188,7 @@ class Economy:
         self.cars = {car.id: car for car in [*self.ladder, *self._special_cars()]}
         self.levels = [self._level(number) for number in range(1, len(model["levels"]["start"]) + 1)]
         self.parts = [*self._listed_parts(), *self._factory_parts()]
-        self.kings = {key: King(key, *row) for key, row in model["kings"].items()}
+        self.kings = {king.key: king for king in self._kings()}
         self.packs = [Pack.read(*row) for row in model["shop"]["rows"]]
         self.activities = {name: row for name, row in model["activities"].items() if name != "window"}
         self.cheapest_part = min(part.cost for part in self.parts if part.star and part.currency == CASH)
@@ -206,7 +216,7 @@ class Economy:
         """What a repaired car is worth, in percent of its sell price. The columns run from 1 to 15."""
         value = self.model["value"]
         low, high, share = ("lv1", "lv4", (column - 1) / 3) if column <= 4 else ("lv4", "lv15", (column - 4) / 11)
-        return round(100 * between([value[low][star - 1], value[high][star - 1]], share) / value["sell_over_buy"])
+        return whole(100 / value["sell_over_buy"] * between([value[low][star - 1], value[high][star - 1]], share))
 
     def worth(self, car, star):
         return int(car.sell_price * self.value_percent(star, VALUE_COLUMNS.get(car.id, car.chapter)) / 100)
@@ -226,7 +236,7 @@ class Economy:
     def reward(self, text, level=1):
         """Reads "word amount [id [king variant]]"; an amount like 0.4P is a share of the level's P."""
         word, amount, *things = text.split()
-        number = nice(float(amount[:-1]) * self.level_price(level)) if amount.endswith("P") else int(amount)
+        number = nice(float(amount[:-1]) * self.level_price(level)) if amount.endswith("P") else whole(int(amount))
         return Reward(word, number, *things)
 
     def story_cash(self, number):
@@ -249,16 +259,26 @@ class Economy:
                 for group, (word, steps) in enumerate(self.model["achievements"].items(), 1)
                 for step, (count, coins) in enumerate(steps, 1)]
 
+    def _kings(self):
+        for key, row in self.model["kings"].items():
+            king = King(key, *row)
+            if king.way == "blend" and king.car in self.cars:
+                king.price = nice(king.price_share * self.cars[king.car].market_price)
+            yield king
+
     def _expect_usable_numbers(self):
+        top_level = len(self.model["levels"]["start"])
         for cell, column, (table, key, cells) in cells_in(self.model):
             name, flaw = f"{table}.{key}", ""
             numbered = f"{name}:{column}"
             if isinstance(cell, str):
                 if re.fullmatch(r"-?\d+(\.\d+)?", cell) and not IDS.fullmatch(name):
                     flaw = f"needs a number without quotes, not '{cell}'"
-            elif type(cell) not in (int, float) or not abs(cell) <= LARGEST_NUMBER or (cell < 0 and key not in BELOW_ZERO) \
-                    or (cell == 0 and numbered.startswith(NEVER_ZERO)):
+            elif type(cell) not in (int, float) or not abs(cell) <= LARGEST_NUMBER \
+                    or (cell < 0 and not BELOW_ZERO.fullmatch(numbered)) or (cell == 0 and numbered.startswith(NEVER_ZERO)):
                 flaw = f"cannot be {str(cell).lower()}"
+            elif LEVELS.fullmatch(numbered) and not 1 <= cell <= top_level:
+                flaw = f"cannot be {cell}: the levels are 1 to {top_level}"
             elif isinstance(cell, float) and not FRACTIONS.fullmatch(numbered):
                 flaw = f"needs a whole number, without a point, not {cell}"
             if flaw:
@@ -279,9 +299,10 @@ class Economy:
                  for chapter, step in enumerate(self.model["ladder"], 1) for card, text in enumerate(step["cars"].ids(), 1)]
         for rank, (chapter, card, car_class, text) in enumerate(cards):
             car, lock, coins = (text.split(":") + ["", ""])[:3]
-            on_curve = nice(price["first"] * math.exp(price["slope"] * rank + price["bend"] * rank ** 2))
+            coins = int(coins) if coins.isdecimal() else 0
+            on_curve = nice(math.exp(price["slope"] * rank + price["bend"] * rank ** 2) * price["first"])
             yield self._car(car, price["fixed"].get(car, on_curve), rank / (len(cards) - 1), car_class=car_class,
-                            chapter=chapter, card=card, lock=lock, lock_coins=int(coins) if coins.isdecimal() else 0)
+                            chapter=chapter, card=card, lock=lock, lock_coins=coins if coins <= LARGEST_NUMBER else 0)
 
     def _special_cars(self):
         for car, (car_class, price, chapter) in self.model["special"].items():
@@ -299,7 +320,7 @@ class Economy:
             id=car, market_price=price, height=height, **card,
             kind=next((kind for kind, cars in model["kinds"].items() if car in cars.ids()), FUEL),
             sell_price=nice(price * model["value"]["sell_over_buy"], 3),
-            experience=round(experience["first"] * (experience["last"] / experience["first"]) ** height / 5) * 5,
+            experience=max(5, 5 * round(experience["first"] * (experience["last"] / experience["first"]) ** height / 5)),
             sale_minutes=round(between([minutes["first"], minutes["last"]], height ** minutes["bend"])),
             rush_bonus=nice(price * model["value"]["rush_bonus"]),
             show_income=max(model["showroom"]["least_car"], nice(price * model["showroom"]["car"])),
@@ -309,22 +330,23 @@ class Economy:
         levels, shares, price = self.model["levels"], self.model["exp"], self.level_price(number)
         starts = [*levels["start"], levels["start"][-1] + levels["top_span"]]
         experience = next((car.experience for car in self.ladder if car.chapter == number), shares["last"])
+        height = min((number - 1) / len(self.model["ladder"]), 1)
         least_cash, cash_share = levels["give_cash"]
-        offline_share = between(levels["offline"], min((number - 1) / len(self.model["ladder"]), 1))
+        free_cash = max(least_cash, nice(cash_share * price))
         return Level(
             number=number, start=starts[number - 1], span=starts[number] - starts[number - 1],
             wreck_chance=levels["broken"][number - 1], repair_lists=levels["lists"][number - 1].ids(),
             reward=nice(levels["reward"] * price),
-            free_cash=max(least_cash, nice(cash_share * price)),
+            free_cash=free_cash,
             race_cash=nice(levels["race_gold"] * price),
             discount_cash=nice(levels["discount_cash"] * price),
-            suspension_price=nice(levels["suspension"] * self.tuning_pay(number)),
+            suspension_price=nice(self.tuning_pay(number) * levels["suspension"]),
             shelf_parts_cash=nice(levels["shelf_parts"] * price),
-            offline_income=max(8, nice(offline_share * price)),
+            offline_income=max(8, nice(between(levels["offline"], height) * price)),
             car_experience=experience,
-            order_experience=round(experience * shares["order"]),
-            refit_experience=round(experience * shares["refit"]),
-            discount_experience=round(experience * shares["discount"]))
+            order_experience=whole(experience * shares["order"]),
+            refit_experience=whole(experience * shares["refit"]),
+            discount_experience=whole(experience * shares["discount"]))
 
     def _listed_parts(self):
         parts = self.model["parts"]
@@ -333,11 +355,11 @@ class Economy:
                 star = 1 + round((number - 1) * (TOP_STAR - 1) / max(count - 1, 1))
                 part = Part(str(first_id + number), int(group), title, tab, star, order=number + 1)
                 if coins_every and number % coins_every == 0:
-                    part.currency, part.cost = COINS, parts["gem_first"] + parts["gem_step"] * star
+                    part.currency, part.cost = COINS, whole(parts["gem_first"] + parts["gem_step"] * star)
                 else:
                     part.cost = parts["prices"].get(part.id) or nice(parts["first"] * parts["growth"] ** (star - 1))
                 if part.group not in (PAINT, DECAL):
-                    part.melts_into = int(parts["dissolve"][0] + parts["dissolve"][1] * star)
+                    part.melts_into = whole(int(parts["dissolve"][0] + parts["dissolve"][1] * star))
                 yield part
 
     def _factory_parts(self):

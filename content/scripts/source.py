@@ -33,6 +33,10 @@ class Unreadable(Exception):
         self.fault = Fault(place, text)
 
 
+class TooLarge(Exception):
+    """A number that is worked out from the sources, and that the game would read as 0."""
+
+
 def read_text(path):
     try:
         data = path.read_bytes()
@@ -191,6 +195,9 @@ def expecting_shapes(toml):
     Table.read_last = None
     try:
         yield
+    except TooLarge as error:
+        file, table, key, *cells = Table.read_last
+        raise Unreadable(file.place(table, key, *cells), f"{table}.{key} {error}") from error
     except KeyError as error:
         raise Unreadable(toml.place("", error.args[0]), f"{error} names nothing") from error
     except (IndexError, TypeError, ValueError, AttributeError, ArithmeticError) as error:

@@ -70,8 +70,6 @@ def places(content):
     for kind, rows in slots.items():
         if not rows or rows[0] != [1, 0, 0]:
             yield fault("slots", kind, "the first place must be open from the start: [1, 0, 0]")
-        if any(level > len(content.economy.levels) for level, *_ in rows):
-            yield fault("slots", kind, "a place opens at a level that does not exist")
         for row in rows:
             if row != [1, 0, 0] and 0 in row:
                 yield Fault(row.place(), f"{row}: a place costs cash and coins, or is open from the start: [1, 0, 0]")

@@ -4,6 +4,7 @@ from datetime import datetime
 from itertools import pairwise
 
 from economy import CASH, COINS
+from source import TooLarge
 from special_cars import KING_ONLY_CARS
 
 CAR, PART, STAR_CARD, FUEL, TICKET = "车辆", "配件", "五星保底卡", "体力值", "免广告券"
@@ -42,6 +43,8 @@ def flaw_of_reward(economy, table, text):
         reward = economy.reward(text)
     except (TypeError, ValueError, AttributeError):
         return "is not 'word amount [id [king variant]]'"
+    except TooLarge as flaw:
+        return str(flaw)
     if reward.word not in GIVEN[table]:
         return f"cannot be given here, only {' '.join(GIVEN[table])}; economy/README.md translates them"
     if reward.amount < 1:
@@ -75,9 +78,6 @@ def rewards(content):
         for text in row[:-1]:
             if text.startswith(f"{CAR} "):
                 yield model.fault(table, text, "a car comes last in its row: it takes frames, and a kill would lose the rest")
-    for level, *_ in model["goals"]["level"]:
-        if level > len(content.economy.levels):
-            yield model.fault("goals", "level", f"nobody reaches level {level}, so its reward never comes")
     for week, days in model["login"].items():
         if len(days) != 7:
             yield model.fault("login", week, "a week has seven days")
@@ -87,10 +87,13 @@ def promises(content):
     """What a list shows as a reward must be given by some row."""
     model = content.model
     given = {(table, text) for table, row in reward_rows(model) for text in row}
+    level_of_goal = {text: level for level, *row in model["goals"]["level"] for text in row}
     for king in content.economy.kings.values():
         table = {"level": "goals", "login": "login", "race": "race"}.get(king.way)
         if table and (table, f"{CAR} 1 {king.car} {king.variant}") not in given:
             yield model.fault("kings", king.key, f"{king.key} is promised as a {king.way} reward, but no row gives it")
+        elif king.way == "level" and level_of_goal[f"{CAR} 1 {king.car} {king.variant}"] != king.amount:
+            yield model.fault("kings", king.key, f"{king.key} is promised at level {king.amount}, but [goals] gives it at another")
     for car in content.economy.ladder:
         if car.lock == "race" and ("race", f"{RACE_UNLOCK} 1 {car.id}") not in given:
             yield model.fault("ladder", car.id, f"{car.id} waits for a race prize that does not exist")

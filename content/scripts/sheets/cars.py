@@ -1,5 +1,5 @@
 """Cars: figures, market cards, stars, colours, repairs and king cars."""
-from economy import BONNET, BUMPER, CLASSES, FUEL, PEDALS, WHEEL, WING, between, nice
+from economy import BONNET, BUMPER, CLASSES, FUEL, PEDALS, WHEEL, WING, between
 
 LOCK_WORDS = {"": "", "video": "RV解锁", "race": "挑战解锁", "gem": "金币解锁"}
 KING_WORDS = {"blend": "获得前一级王牌车", "gem": "金币购买", "level": "升级奖励", "login": "累计登录奖励",
@@ -76,12 +76,12 @@ def fixed_parts(content, king):
 
 
 def king_row(content, king):
-    texts, car = content.texts, content.economy.cars[king.car]
+    texts = content.texts
     return {"车辆id": king.car, "王牌车id": king.variant,
             "王牌车名": texts.english(f"txt_name_Plomek_id_{king.key}"),
             "车辆说明": texts.english(f"txt_des_Plomek_id_{king.key}"),
             "美术文件名": "Royal", "图标id": king.key, **fixed_parts(content, king),
             "环境球": "Stage", "材质球": king.key,
             "解锁条件": KING_WORDS[king.way], "解锁条件的所需的等级": king.class_before, "解锁需要数量": king.kings_before,
-            "王牌得分": 0, "兑换价格": king.amount if king.way == "gem" else nice(king.price_share * car.market_price),
+            "王牌得分": 0, "兑换价格": king.amount if king.way == "gem" else king.price,
             "合成条件(车型数量)": king.amount if king.way == "blend" else 1}

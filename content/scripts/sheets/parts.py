@@ -1,5 +1,5 @@
 """Tuning parts and the boxes that hold them."""
-from economy import COINS, ENGINE
+from economy import COINS, ENGINE, whole
 
 
 def sheets(content):
@@ -25,5 +25,5 @@ def part_row(content, part):
             "使用icon": engine_icon(part) if part.group == ENGINE else colour,
             "颜色名": paint_name, "是否磨砂": "是" if "matte" in finish else "",
             "配件货币类型": part.currency, "配件消耗数量": part.cost,
-            **{title: round(points * part.star) if title == improves else 0 for title in ("加速", "极速", "操控")},
+            **{title: whole(points * part.star) if title == improves else 0 for title in ("加速", "极速", "操控")},
             "声音": content.engine_sound(part)}

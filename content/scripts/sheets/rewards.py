@@ -1,5 +1,5 @@
 """Login rewards, goals, tasks, achievements, events and the steps of the tutorial."""
-from economy import COINS, Reward, nice
+from economy import COINS, Reward, nice, whole
 
 REWARDS_IN_A_ROW = 3
 
@@ -66,7 +66,7 @@ def achievement_row(texts, number, group, step, word, count, coins):
 
 def wanted_car_row(shares, car):
     return {"车辆id": car.id, "奖励钱数量": nice(shares["gold"] * car.market_price),
-            "奖励知名度经验": round(shares["exp"] * car.experience)}
+            "奖励知名度经验": whole(shares["exp"] * car.experience)}
 
 
 def activity_row(name, start, end, level, button, popup, parent):

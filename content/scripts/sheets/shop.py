@@ -1,4 +1,5 @@
 """The packs of the shop and what is in them."""
+from economy import whole
 
 
 def sheets(content):
@@ -19,4 +20,4 @@ def gift_row(economy, gift, line):
     weight, text = line.split(maxsplit=1)
     reward = economy.reward(text)
     return {"礼包id": gift, "奖励类型": reward.word, "奖励数值": reward.amount, "多随一": "是" if weight.endswith("*") else "",
-            "随机权重": int(weight.rstrip("*")), "配件id": reward.part, "车辆id": reward.car, "王牌id": reward.variant}
+            "随机权重": whole(int(weight.rstrip("*"))), "配件id": reward.part, "车辆id": reward.car, "王牌id": reward.variant}
