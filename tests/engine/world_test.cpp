@@ -1,3 +1,4 @@
+#include "engine/app/application.h"
 #include "engine/app/frame_pacer.h"
 #include "engine/app/options.h"
 #include "engine/test/driver.h"
@@ -16,6 +17,14 @@ public:
         enabled = false;
     }
 };
+
+/// Tells when it stores something.
+class Keeper : public Component {
+public:
+    void onCreate() override { savedFiles().write("new ", ""); }
+    void onDestroy() override { savedFiles().write("old ", ""); }
+};
+COMPONENT(Keeper);
 
 TEST(Frame, PhysicsComesBeforeTheStepsAndRestsInAPauseAndAKeyCountsOnce) {
     TestGame game;
@@ -46,6 +55,32 @@ TEST(Scenes, TheOldOneStandsUntilTheNewOneIsLoadedAndAllWhoAskedGoOn) {
     EXPECT_FALSE(old);
     EXPECT_EQ(first->steps, "in Yard");
     EXPECT_EQ(second->steps, "in Yard");
+}
+
+TEST(Scenes, WhatOneStoresAsItGoesAndTheNextAsItComesHoldsTogether) {
+    struct Disk : MemoryFiles {
+        std::string heard;
+        void beginStep() override { heard += "("; }
+        void endStep() override { heard += ")"; }
+        bool write(const std::string& name, const std::string&) override { return heard += name, true; }
+    } disk;
+    TestGame game;
+    useFiles(resources(), disk);
+    game.addFile("_Scene/Yard.xml", R"(<node><node code="Keeper"/></node>)");
+    game.world.scene().add<Keeper>();
+    disk.heard.clear();
+    game.world.openScene("_Scene/Yard");
+    game.frames();
+    EXPECT_EQ(disk.heard, "(old new )");
+}
+
+TEST(CommandLine, TakesOnlyLanguagesThatTheGameSpeaks) {
+    const Application game{.languages = {"en", "zh"}};
+    for (auto [code, result] : {std::pair("en", 0), {"zh_TW", 0}, {"klingon", 2}, {"e", 2}}) {
+        std::string words[] = {"game", "--lang", code, "--help"};
+        char* arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data()};
+        EXPECT_EQ(game.run(4, arguments), result) << code;
+    }
 }
 
 TEST(Mailboxes, DeliverOnTheMainThreadAndOutliveTheirWorld) {

@@ -157,6 +157,42 @@ TEST_F(Refuel, WhoGlancesAsideStillFindsTheFedCarOnItsWay) {
     EXPECT_TRUE(playUntil([&] { return !car->active(); }, 5)) << "the next one waits";
 }
 
+/// In the widest window and view, moved as far as it goes to where it happens.
+TEST_F(Refuel, AHungryCarSetsOffAndAFedOneGoesOutOfSight) {
+    constexpr float widest = 38, farAway = 100;
+    openAt(4);
+    ASSERT_EQ(script(R"(tap HungryBtn
+                        wait text "0%"
+                        press TapHander
+                        wait value Activiy20220501workercall 1
+                        release)"),
+              "");
+    ui::setScreen({1024, 1366});
+    YardCamera& view = *yard().View;
+    const Node* car = yard().node().findNode("Game2022WorkerCallCar");
+    const vec3 home = view.node().position;
+    auto look = [&](float aside) {
+        view.stay();
+        view.m_camera->size = widest;
+        view.node().position = home + vec3(aside, 0, 0);
+    };
+    vec3 last(0);
+    auto isSeen = [&] {
+        const vec2 point = view.m_camera->toScreen(last);
+        return point == glm::clamp(point, vec2(0), ui::screen().size);
+    };
+    ZubKeys::SetPower(RefuelEvent::PowerKey, 0);  // the next one waits until the player looks there
+    look(-farAway);
+    ASSERT_TRUE(playUntil([&] { return !car->active() || (last = car->position, false); }, 20));
+    EXPECT_FALSE(isSeen()) << "the fed one went at " << last.x;
+    look(farAway);
+    frames(2);
+    ZubKeys::SetPower(RefuelEvent::PowerKey, 1);
+    ASSERT_TRUE(playUntil([&] { return car->active(); }, 20));
+    last = car->position;
+    EXPECT_FALSE(isSeen()) << "the hungry one came at " << last.x;
+}
+
 using Launcher = EventGame;
 
 TEST_F(Launcher, ItsGuideLeavesNoLockBehindWhenTheYardIsLeft) {
