@@ -18,6 +18,8 @@ PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0,
            (ROAD + 1.0, 0.02, "kerb"),
            (ROAD + 3.4, 0, "#9CC76B"), (ROAD + 12.0, 0.5, GRASS), (ROAD + 34.0, 3.0, "#7DB457")]
 PAVED = 6                           # so many entries of the profile lie in the fine sheet of the lightmap
+ROUND, PIECES = range(2, 6), 3      # the entries whose edges are seen to be round in a corner; their pieces in a slab
+FINISH = 26                         # metres into the first section
 
 
 @dataclass
@@ -53,13 +55,15 @@ def ground(across):
     return float(np.interp(abs(across), [d for d, _, _ in PROFILE], [y for _, y, _ in PROFILE]))
 
 
-def worn_tar(corner):
-    """Rubber on the racing line, mottled tar; nothing beyond the white line."""
+def worn_tar(section):
+    """Rubber on the racing line, mottled tar; nothing beyond the white line and on the finish."""
+    corner, clean = section.outer, section.dressing == "start"
+
     def paint(u, v):
         shade = 0.03 * np.sin(u * .9 + np.sin(v * 1.1)) * np.sin(v * 1.7 + u * .13)
         for lane in (0.9, 2.3) if corner else (1.1, 2.6):
             shade = shade - (0.10 if corner else 0.05) * np.exp(-((v - lane - 0.4 * np.sin(u * .12)) / 0.28) ** 2)
-        return (1 + shade * (v < ROAD - 0.5))[..., None]
+        return (1 + shade * (v < ROAD - 0.5) * ~(clean & (abs(u - FINISH) < 1.5)))[..., None]
     return paint
 
 
@@ -67,13 +71,22 @@ def surface(m, section, pick):
     """Slabs of asphalt, lines, kerbs and verges; the inner verge of a corner is cut short of its centre."""
     cuts = section.evenly(4)
     slabs = [[pick.uniform(0.955, 1.035) for _ in range(3)] for _ in cuts]     # left, middle and right lane
+    pieces = PIECES if section.outer else 1
     for side in (-1, 1):
         strips = PROFILE[:-1] if side == -section.outer else PROFILE
         coarse = m.chart(section.length, strips[-1][0], 0.5)
-        fine = m.chart(section.length, strips[PAVED - 1][0], 2.0, worn_tar(section.kind != "S"))
+        fine = m.chart(section.length, strips[PAVED - 1][0], 2.0, worn_tar(section))
         section.sheets[side] = fine
-        rows = [m.points([section.point(s, side * d, y) for d, y, _ in strips]) for s in cuts]
+
+        def edge(line, start, end):
+            """Corners on the outer edge of a strip, and where they lie on the road."""
+            across, height, _ = strips[line]
+            along = np.linspace(start, end, (pieces if line in ROUND else 1) + 1)
+            first = m.points([section.point(s, side * across, height) for s in along])
+            return [(first + k, (s, across)) for k, s in enumerate(along)]
+
         for k, (u0, u1) in enumerate(zip(cuts, cuts[1:])):
+            edges = [edge(line, u0, u1) for line in range(len(strips))]
             for j in range(1, len(strips)):
                 colour = strips[j][2]
                 if colour == "kerb":
@@ -82,9 +95,18 @@ def surface(m, section, pick):
                     colour = tone(kit.rgb(TAR), slabs[k][1 if j == 1 else 1 + side])
                 elif j >= PAVED:
                     colour = tone(kit.rgb(colour), 1.0 if k % 2 else 0.94)
-                a, b = strips[j - 1][0], strips[j][0]
-                m.face([rows[k] + j - 1, rows[k] + j, rows[k + 1] + j, rows[k + 1] + j - 1], (0, 1, 0), colour,
-                       [(u0, a), (u0, b), (u1, b), (u1, a)], fine if j < PAVED else coarse)
+                for corners in between(edges[j - 1], edges[j]):
+                    m.face([index for index, _ in corners], (0, 1, 0), colour, [uv for _, uv in corners],
+                           fine if j < PAVED else coarse)
+
+
+def between(a, b):
+    """The faces of a strip whose edges have equally many corners, or one of them only two."""
+    if len(a) == len(b):
+        return [[a[k], b[k], b[k + 1], a[k + 1]] for k in range(len(a) - 1)]
+    if len(a) > len(b):
+        a, b = b, a
+    return [[a[0], b[k], b[k + 1]] for k in range(len(b) - 1)] + [[a[0], b[-1], a[1]]]
 
 
 def beside_middle(corners, side):
@@ -100,9 +122,12 @@ def beside_middle(corners, side):
 
 def stripe(m, section, points, width, colour, height):
     """Flat on the asphalt, through points (along, across), in the light of the road."""
-    for a, b in zip(points, points[1:]):
+    for k, (a, b) in enumerate(zip(points, points[1:])):
         way = np.subtract(b, a)
-        aside = np.array([-way[1], way[0]]) * width / 2 / np.linalg.norm(way)
+        way = way * width / 2 / np.linalg.norm(way)
+        aside = np.array([-way[1], way[0]])
+        if k:
+            a = a - way                                         # fills the outside of the corner
         for side, sheet in section.sheets.items():
             corners = beside_middle([a - aside, a + aside, b + aside, b - aside], side)
             if len(corners) > 2:
@@ -127,8 +152,8 @@ def marks(m, section, pick):
     for _ in range(3 if section.outer else 0):
         s, x = pick.uniform(0, section.length - 20), pick.uniform(-3, 1.5) * section.outer
         for tyre in (-0.75, 0.75):
-            stripe(m, section, [(s + 3 * k, x + tyre + section.outer * 0.06 * k * k)
-                                for k in range(7)], 0.17, RUBBER, 0.012)
+            stripe(m, section, [(s + 2 * k, x + tyre + section.outer * 0.027 * k * k)
+                                for k in range(10)], 0.17, RUBBER, 0.012)
 
 
 def grid_box(m, section, along, across):
@@ -137,10 +162,10 @@ def grid_box(m, section, along, across):
                         (nose - 1.6, across + 1.3)], 0.16, PAINT, 0.02)
 
 
-def finish_line(m, section, along):
+def finish_line(m, section):
     for column in range(10):
         for row in range(3):
-            x, s = -5.175 + 1.15 * column, along + 0.9 * row
+            x, s = -5.175 + 1.15 * column, FINISH - 1.35 + 0.9 * row
             stripe(m, section, [(s, x), (s + 0.9, x)], 1.15, (PAINT, INK)[(column + row) % 2], 0.02)
 
 
@@ -172,13 +197,16 @@ def catch_fence(m, section, side):
 
 
 def slalom_poles(m, section, side):
-    """Close and upright: nothing else rushes past like them."""
-    across, band = side * (WALL + 0.75), BLUE if section.kind == "S" else RED
-    with m.at(unlit=kit.THIN):
-        for s in section.evenly(5)[:-1]:
+    """Close and upright: nothing else rushes past like them. Each is a wedge towards the road, without a back."""
+    band = BLUE if section.kind == "S" else RED
+    for s in section.evenly(5)[:-1]:
+        with section.on_road(m, s, side * (WALL + 0.75)), m.at(unlit=kit.THIN):
             for low, high, radius, colour in ((0.3, 1.5, 0.07, WHITE), (1.5, 2.0, 0.085, band),
                                               (2.0, 2.5, 0.07, WHITE)):
-                m.tube([section.point(s, across, low), section.point(s, across, high)], radius, colour, 4, lit=False)
+                edge, back = -side * radius, side * radius / 2
+                for way in (-radius, radius):
+                    m.poly([(edge, low, 0), (edge, high, 0), (back, high, way), (back, low, way)], (-side, 0, way),
+                           colour, lit=False)
 
 
 def chevrons(m, section):

@@ -13,12 +13,13 @@ SHIRTS = (RED, BLUE, YELLOW, WHITE, "#63A64B", "#8A63C8")
 PANE = ["#5A87AE", "#5A87AE", "#A9D0EC", "#A9D0EC"]
 
 
-def far_tree(m, height, seed, colour="#6AAE4C"):
-    """One round crown: enough at racing speed."""
+def far_tree(m, height, seed, colour="#6AAE4C", near=False):
+    """One round crown: enough at racing speed. A `near` one stands right behind the barrier."""
     m.lathe([(0.2, -0.3), (0.12, height * 0.4)], "wood dark", 4, weight=0.4)
-    m.lathe([(0, height * .3), (height * .24, height * .42), (height * .27, height * .66), (height * .16, height * .92),
-             (0, height)], colour, 6,
-            jitter=0.08, seed=seed, weight=0.7)
+    crown = ((0, .3), (.21, .37), (.275, .55), (.25, .75), (.14, .93), (0, 1)) if near else (
+        (0, .3), (.24, .42), (.27, .66), (.16, .92), (0, 1))
+    m.lathe([(height * out, height * up) for out, up in crown], colour, 9 if near else 6,
+            jitter=0.04 if near else 0.08, seed=seed, weight=0.7)
 
 
 def far_conifer(m, height, seed):
@@ -59,17 +60,20 @@ def house(m, pick, shop):
 
 
 def stand(m, seed):
-    """Steps full of spectators, drawn as rows of coloured heads."""
-    pick = random.Random(seed)
+    """Steps full of spectators, drawn as rows of coloured heads. Only those in the last row have backs."""
+    pick, away = random.Random(seed), m.rotation[:, 2]
     for row in range(5):
         m.box((30, 1.1 + 0.75 * (row + 1), 1.3), ("#E6EAED", "#CBD5DC")[row % 2], 0, -0.6,
               1.3 * row, hide="b", weight=0.6)
+        first = len(m.faces)
         for seat in range(14):
             if pick.random() < .78:
                 shirt = pick.choice(SHIRTS)
                 m.lathe([(0.36, 0), (0.34, 0.52), (0.1, 0.66), (0.23, 0.9), (0, 1.12)],
                         [shirt, shirt, "#E0AE86", "#54402F"], 5,
                         -14 + 2.1 * seat + pick.uniform(-.3, .3), 0.5 + 0.75 * (row + 1), 1.3 * row + .1, weight=0.4)
+        if row < 4:
+            m.keep_faces(first, lambda corner, outward: outward @ away < 0.4)
     for x in (-14.5, 0, 14.5):
         m.box((0.3, 8.1, 0.3), BLUE, x, 0, 6.2, weight=0.5)
     m.panel((-15.5, 7.2, -0.6), (31, 0, 0), (0, 0.9, 7.8), (0, 1, 0), "#2F74C4", 0.6)
@@ -150,14 +154,14 @@ def farm(m):
 
 def big_wheel(m):
     radius, hub, cabins = 11, 13.5, 12
-    rim = [(radius * math.sin(a), hub + radius * math.cos(a), 0) for a in np.linspace(0, 2 * math.pi, cabins + 1)]
+    rim = [(radius * math.sin(a), hub + radius * math.cos(a), 0) for a in np.linspace(0, 2 * math.pi, 3 * cabins + 1)]
     with m.at(unlit=kit.THIN):
-        m.tube(rim, 0.24, WHITE, 4, lit=False)
-        for x, y, _ in rim[:-1]:
+        m.tube(rim, 0.24, WHITE, 3, lit=False)
+        for x, y, _ in rim[:-1:3]:
             m.tube([(0, hub, 0), (x, y, 0)], 0.12, "#DCE6F0", 3, lit=False)
     for x in (-6, 6):
         m.tube([(x, -FOOTING, 0.9), (0, hub, 0.9)], 0.45, RED, 5, weight=0.3)
-    for number, (x, y, _) in enumerate(rim[:-1]):
+    for number, (x, y, _) in enumerate(rim[:-1:3]):
         m.lathe([(0, -2.1), (1.15, -1.8), (1.25, -0.9), (1.25, -0.3), (0, 0.3)],
                 [SHIRTS[number % 3]] * 2 + ["ice", SHIRTS[number % 3]], 6, x, y, -1.3, weight=0.4)
     for x, colour in ((-13, BLUE), (13, RED)):
@@ -190,7 +194,8 @@ def lighthouse(m):
 
 def balloon(m, x, height, z, colours, size):
     with m.at(x, height, z, scale=size):
-        envelope = [(1.0, 2.6), (3.8, 6.6), (5.2, 10), (4.6, 13), (2.6, 15), (0, 15.6)]
+        envelope = [(1.0, 2.6), (2.5, 4.5), (3.8, 6.6), (4.8, 8.6), (5.2, 10.5), (5.0, 12.3), (4.2, 13.8), (2.9, 14.9),
+                    (0, 15.7)]
         for gore in range(10):
             m.lathe(envelope, colours[gore % 2], 1, weight=0.3, arc=(36 * gore, 36 * gore + 36))
         m.box((1.6, 1.2, 1.6), "wood", hide="", weight=0.3)
