@@ -111,7 +111,7 @@ TEST_F(Trophy, AfterTheEventOnlyAStatueThatWasWonStays) {
 using Refuel = EventGame;
 
 TEST_F(Refuel, NoHungryCarDrivesIntoAnother) {
-    openAt(4);
+    openAt(15);
     auto& road = *yard().node().findBelow<PassingCars>();
     int met = 0;
     for (int refuel = 0; refuel < 8; ++refuel) {
@@ -131,7 +131,7 @@ TEST_F(Refuel, NoHungryCarDrivesIntoAnother) {
 }
 
 TEST_F(Refuel, TheCameraFollowsAHungryCarAlsoWhileASaleIsCheered) {
-    openAt(4);
+    openAt(15);
     ASSERT_EQ(script("wait reachable HungryBtn"), "");
     vec3 home = yard().View->node().position;
     cheerSale(1000, {});
@@ -140,7 +140,7 @@ TEST_F(Refuel, TheCameraFollowsAHungryCarAlsoWhileASaleIsCheered) {
 }
 
 TEST_F(Refuel, WhoGlancesAsideStillFindsTheFedCarOnItsWay) {
-    openAt(4);
+    openAt(15);
     ASSERT_EQ(script(R"(tap HungryBtn
                         wait text "0%"
                         press TapHander
@@ -160,7 +160,7 @@ TEST_F(Refuel, WhoGlancesAsideStillFindsTheFedCarOnItsWay) {
 /// In the widest window and view, moved as far as it goes to where it happens.
 TEST_F(Refuel, AHungryCarSetsOffAndAFedOneGoesOutOfSight) {
     constexpr float widest = 38, farAway = 100;
-    openAt(4);
+    openAt(15);
     ASSERT_EQ(script(R"(tap HungryBtn
                         wait text "0%"
                         press TapHander

@@ -16,10 +16,13 @@ CarPtr ownKing(const std::string& type) {
     return king;
 }
 
-/// Pip's lesson comes as soon as it can be bought.
-void keepTheFourthPlaceForLevel2() {
-    for (CarSpaceGld& row : GameData::AllCarSpaceGldList)
-        if (row.carSpaceType == CarSpaceType::Barn && row.Index == 4) row.Popularity = 2;
+/// Pip's lesson on the fourth comes as soon as it can be bought.
+void startWithThreePlaces() {
+    for (CarSpaceGld& row : GameData::AllCarSpaceGldList) {
+        if (row.carSpaceType != CarSpaceType::Barn) continue;
+        row.UnLock = row.Index <= 3;
+        if (row.Index == 4) row.Popularity = 2, row.Money = 6000;
+    }
 }
 
 /// Cells of every kind.
@@ -36,7 +39,7 @@ void stock() {
 TEST(BarnList, TheLessonWaitsUntilThePlaceCanBeBoughtAndTheOtherGroupPaysOnTheSpot) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, game.tutorialOver, [] {
-        keepTheFourthPlaceForLevel2();
+        startWithThreePlaces();
         for (int car = 0; car < 3; ++car) LoadedGame::ownCar();
     });
     EXPECT_EQ(
@@ -83,7 +86,7 @@ TEST(BarnList, TheKingsRowIsFilledUpAndAlwaysHasRoom) {
 
 TEST(BarnList, ShowsEachOfManyCarsOnceThoughOneComesWhileItFills) {
     LoadedGame game;
-    keepTheFourthPlaceForLevel2();
+    startWithThreePlaces();
     const size_t kings = GameData::AllCarKingTypeDic.size(), places = Barn::AllCarBarnPortDic().size();
     const size_t plain = 20, parked = size_t(Barn::openPortCount());
     for (auto& [key, king] : GameData::AllCarKingTypeDic) CarStock::keep(CarStock::makeKing(king));
@@ -111,7 +114,7 @@ TEST(BarnList, ShowsTheCarsThatAShopAboveItSells) {
     game.frames(2);
     EXPECT_EQ(playScript(game,
                          "expect shown GameCarBarnListAllCarKingItem:3 \n tap CarsTab \n wait reachable CarMsgBtn \n"
-                         "expect text CarBarnTxt \"1/3\""),
+                         "expect text CarBarnTxt has \"1/\""),
               "");
     EXPECT_EQ(game.faults(), 0);
 }

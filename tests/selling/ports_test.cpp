@@ -2,6 +2,7 @@
 #include "core/cars/car_stock.h"
 #include "core/garage/barn.h"
 #include "core/garage/slot_unlock.h"
+#include "core/money.h"
 #include "core/popularity.h"
 #include "core/tables/car_tables.h"
 #include "framework/game/game_manager.h"
@@ -386,6 +387,10 @@ TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
     GameManager::Instance->node().findNode("MainScreen")->hide();  // its keys lead to other rooms and other Gold
     yard().node().findNode("Building_Garage")->hide();
     yard().node().findNode("Building_Showroom")->hide();
+    double toppedUp = 0;  // whoever asks for a place may also ask for the Gold that it costs
+    Money::reported.add(&yard().node(), [&](const Money::Entry& entry) {
+        if (entry.reason == "天使投资") toppedUp += entry.change;
+    });
     Random luck(7);
     std::vector<CarPtr> unpaid;
     int paid = 0;
@@ -399,7 +404,7 @@ TEST_F(Ports, AMonkeyNeitherLosesNorDoublesCarsOrGold) {
         else tapAt({luck.between(60, 480), luck.between(260, 1150)});
         frames(luck.whole(1, 12));
 
-        float least = 0, most = 0;
+        float least = float(std::exchange(toppedUp, 0)), most = least;
         paid += int(std::erase_if(unpaid, [&](const CarPtr& car) {
             int places = CarStock::owns(*car);
             for (auto& each : SellYard::AllCarSellPortDic()) places += each.Car() == car;
