@@ -39,7 +39,9 @@ void ScriptLine::lacks(const std::string& what, const std::string& more) const {
 void ScriptLine::lacksOneOf(std::vector<std::string> names, const std::string& what) const {
     constexpr size_t mostListed = 40, nearest = 10;
     if (names.empty()) lacks(what, "; there is none yet");
-    std::ranges::stable_sort(names, std::greater(), [&](const std::string& name) { return likeness(name, peek()); });
+    std::ranges::stable_sort(names, std::greater(), [&](const std::string& name) {
+        return float(name.starts_with(peek())) + likeness(name, peek());
+    });
     const bool tooMany = names.size() > mostListed;
     if (tooMany) names.resize(nearest);
     std::string list = tooMany ? "; there are, among others" : "; there are";
