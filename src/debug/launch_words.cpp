@@ -1,6 +1,8 @@
 // The words with which scripts get into the game quickly.
+#include "core/game_data.h"
 #include "core/money.h"
 #include "core/scene_id.h"
+#include "core/tables/progress_tables.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/device/services.h"
@@ -72,6 +74,14 @@ void giveCurrency(ScriptLine& line, ScriptPlayer& player) {
     player.frames();
 }
 
+void giveLevel(ScriptLine& line, ScriptPlayer& player) {
+    const int level = line.whole(1, int(GameData::AllPopularityLvDic.size()));
+    line.expectEnd();
+    const int start = GameData::AllPopularityLvDic.at(level).CarPopularity;
+    const int missing = start - int(ZubKeys::GetCurrency(ZubKeys::PopKey));
+    if (missing > 0) player.run("give currency Popularity " + std::to_string(missing));
+}
+
 void useCloud(ScriptLine& line, ScriptPlayer&) {
     const std::string name = line.word();
     line.expectEnd();
@@ -82,6 +92,7 @@ void useCloud(ScriptLine& line, ScriptPlayer&) {
 }
 
 const ScriptWord words[] = {
-    {"cloud", useCloud}, {"boot", boot}, {"launch", launch}, {"enter", enter}, {"give currency", giveCurrency}};
+    {"cloud", useCloud},      {"boot", boot}, {"launch", launch}, {"enter", enter}, {"give currency", giveCurrency},
+    {"give level", giveLevel}};
 const ScriptCondition playingCondition("playing", [](ScriptLine&) { return playing(); });
 }

@@ -63,6 +63,7 @@ TEST_F(MistypedLine, HasAWordTooMany) {
                              "launch CarsSell step 100000",
                              "enter CarsPort",
                              "give currency Gold 500",
+                             "give level 3",
                              "cloud shared",
                              "give car 1001000 stars 5 part 60006",
                              "give king 1001000 100",

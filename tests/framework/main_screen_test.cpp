@@ -50,7 +50,7 @@ TEST_F(MainScreen, EachKeyOpensItsPopup) {
     };
     for (auto [key, popup] : keys) addBarePopup(std::string("_Popup/") + popup);
     game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
-        ZubKeys::SetCurrency("Popularity", 700);  // the key to the days comes with the second level
+        LoadedGame::reachLevel(2);  // with it comes the key to the days
         SellYard::CurLevel = 2;
         GameData::ComLoginTime = GameData::Today();
     });

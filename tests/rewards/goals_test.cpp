@@ -44,7 +44,7 @@ TEST(Goals, AHiddenGoalLightsNoPoint) {
 TEST(Goals, TheYardOffersTheDayAndEachClaimPaysOnce) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, LaunchedGame::tutorialOver, [] {
-        ZubKeys::SetCurrency("Popularity", 700);
+        LoadedGame::reachLevel(2);
         keyStore().setInt("GamePopCurLevelKey", 2);
     });
     ASSERT_TRUE(game.popupOpen("GameMixRewardPopup"));

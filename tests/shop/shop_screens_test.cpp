@@ -135,7 +135,7 @@ TEST_F(ShopScreens, AnOfferWaitsForLessonsAndQueuedPopups) {
 
 TEST_F(ShopScreens, TheCloseOfTheSecondLevelsPopupEndsTheOfferAgainstAds) {
     Shop::GuideNoAllADTimer.get();
-    ASSERT_EQ(play("give currency Popularity 700 \n wait popup GameCurLevelUpgradePopup"), "");
+    ASSERT_EQ(play("give level 2 \n wait popup GameCurLevelUpgradePopup"), "");
     EXPECT_GT(Shop::GuideNoAllADTimer.get(), GameData::NowTime());
     ASSERT_EQ(play("tap GetBtn \n wait gone GameCurLevelUpgradePopup"), "");
     EXPECT_LT(Shop::GuideNoAllADTimer.get(), GameData::NowTime() - 9 * days);

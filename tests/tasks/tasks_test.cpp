@@ -1,6 +1,7 @@
 #include "core/market/market_levels.h"
 #include "core/money.h"
 #include "core/scene_id.h"
+#include "core/tables/progress_tables.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/guide_turn.h"
@@ -69,7 +70,9 @@ TEST(TaskPopup, TheBonusPaysByLevelAndIsDoubledOnlyOnce) {
 
 TEST(TaskPopup, TheBonusGrowsWithTheLevelThatATaskBrings) {
     LaunchedGame game;
-    game.launch(SceneId::CarsSell, game.tutorialOver, [] { ZubKeys::SetCurrency("Popularity", 600); });
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] {
+        ZubKeys::SetCurrency("Popularity", float(GameData::AllPopularityLvDic.at(2).CarPopularity - 20));
+    });
     reachAllTasks();
     openPopup("_Popup/GameTaskSystemPopup");
     EXPECT_EQ(
