@@ -4,6 +4,7 @@
 #include "engine/space/space.h"
 #include "engine/test/driver.h"
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 class Drawing : public testing::Test {
@@ -259,7 +260,10 @@ TEST_F(Drawing, AFilmThatNobodyShowsYetGetsReadyInStepsAndLeavesTheScreenAlone) 
     studio->sprite();
     const auto blank = studio->liveSprite()->version;
     int frames = 0;
-    for (; studio->liveSprite()->version == blank && frames < 100'000; ++frames) EXPECT_EQ(play(1), 0);
+    for (; studio->liveSprite()->version == blank && frames < 30'000; ++frames) {
+        EXPECT_EQ(play(1), 0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the place loads beside the frames
+    }
     EXPECT_GT(frames, 5);
     EXPECT_NE(studio->liveSprite()->version, blank);
     world().scene().findBelow<Shape>()->node().position.x += 1;
