@@ -138,19 +138,33 @@ void enterStyles(const StyleFile& file, Places& places) {
             if (isNew("icon", name)) icons[name] = code;
     }
 }
+
+/// A bar keeps both round ends however little of it is filled. To grow from the start nevertheless, a short one is
+/// longer than its share: by the whole of its ends at first, and by nothing once it is twice as long as these.
+Canvas::Box filledPart(vec2 size, float radius, Fill fill) {
+    if (fill.share >= 1 || fill.from >= FillFrom::clockwise) return {vec2(0), size, radius};
+    const int axis = fill.from >= FillFrom::top;
+    const float ends = std::min({size.x, size.y, 2 * radius}), exact = std::clamp(size[axis] / 2, ends, 2 * ends);
+    vec2 part = size;
+    part[axis] *= fill.share;
+    if (part[axis] < exact) part[axis] = glm::mix(ends, exact, part[axis] / exact);
+    return {fill.from == FillFrom::right || fill.from == FillFrom::bottom ? size - part : vec2(0), part, radius};
+}
 }
 
 void Look::paint(Canvas& canvas, vec2 size, Fill fill) const {
     if (fill.share <= 0) return;
-    if (shadowBlur > 0) canvas.shadow({vec2(0), size + vec2(0, lip), radius}, shadowDown, shadowBlur, shadowColour);
+    Canvas::Box face = filledPart(size, radius, fill);
+    if (shadowBlur > 0)
+        canvas.shadow({face.at, face.size + vec2(0, lip), radius}, shadowDown, shadowBlur, shadowColour);
     if (tail > 0) {  // a corner of a square looks out below
         const Canvas::Pose before = canvas.pose;
         canvas.pose = before.turned({size.x / 2, size.y - tail / 4}, 45);
         canvas.box({vec2(-tail / 2), vec2(tail), 5}, bottom);
         canvas.pose = before;
     }
-    if (lip > 0) canvas.box({vec2(0, lip), size, radius}, lipColour, lipColour, 0, 0, fill);
-    if (filled) canvas.box({vec2(0), size, radius}, top, bottom, edge, edgeColour, fill);
+    if (lip > 0) canvas.box({face.at + vec2(0, lip), face.size, radius}, lipColour);
+    if (filled) canvas.box(face, top, bottom, edge, edgeColour, fill.from >= FillFrom::clockwise ? fill : Fill{});
 }
 
 bool fromText(const std::string& text, Colour& value) {

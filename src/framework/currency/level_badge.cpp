@@ -11,11 +11,11 @@ constexpr float moveStarts = 1, oldLevelFull = 1.2f, moveEnds = 1.5f;  // second
 /// What is filled of a level's bar. Its round start lies under the badge, beside which the counting begins.
 class LevelFill : public Widget {
     void paint(Canvas& canvas, const Ground&) override {
-        constexpr float hidden = 20;
+        constexpr float least = 6;  // or the first steps would be a hair beside the badge
         if (fill <= 0) return;
-        const float whole = hidden + extent.x;
+        const float hidden = 2 * extent.y;
         canvas.pose.at = canvas.pose(vec2(-hidden, 0));
-        styles::look("bar.blue").paint(canvas, {whole, extent.y}, {(hidden + extent.x * fill) / whole});
+        styles::look("bar.blue").paint(canvas, {hidden + glm::mix(least, extent.x, fill), extent.y}, {});
     }
 };
 COMPONENT(LevelFill);

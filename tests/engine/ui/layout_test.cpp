@@ -187,23 +187,24 @@ TEST(Canvas, DrawsABoxOnlyIfSomeOfItCanBeSeen) {
     }
 }
 
-TEST(Canvas, ABarIsAsLongAsItsShareHoweverLittleThatIs) {
-    for (FillFrom from : {FillFrom::left, FillFrom::right})
-        for (float share : {0.01f, 0.1f, 0.6f, 1.0f}) {
+TEST(Styles, ABarKeepsItsRoundEndsAndYetGrowsWithEachShare) {
+    TestGame game;
+    for (FillFrom from : {FillFrom::left, FillFrom::right}) {
+        constexpr float whole = 400, ends = 40;
+        float before = ends;
+        for (float share : {0.01f, 0.05f, 0.1f, 0.25f, 0.9f}) {
+            SCOPED_TRACE(share);
             Canvas canvas;
-            canvas.begin({300, 100});
-            canvas.box({{10, 10}, {200, 40}, 99}, Colour(0xFF0000), Colour(0xFF0000), 0, 0, {share, from});
+            canvas.begin({whole, ends});
+            styles::look("bar.blue").paint(canvas, {whole, ends}, {share, from});
             canvas.end();
-            float low = 300, high = 0;
-            for (auto& quad : canvas.quads())
-                for (auto& corner : quad) {
-                    low = std::min(low, corner.pixel.x);
-                    high = std::max(high, corner.pixel.x);
-                }
-            constexpr float softness = 1.1f;
-            EXPECT_NEAR(low, from == FillFrom::left ? 10 : 210 - 200 * share, softness) << share;
-            EXPECT_NEAR(high, from == FillFrom::left ? 10 + 200 * share : 210, softness) << share;
+            const Canvas::Vertex& corner = canvas.quads().at(0)[0];
+            const float length = corner.half.x * 2, start = corner.pixel.x - corner.local.x - corner.half.x;
+            EXPECT_NEAR(start, from == FillFrom::left ? 0 : whole - length, 0.01f);
+            EXPECT_GT(length, std::exchange(before, length));
+            if (share > 0.2f) EXPECT_NEAR(length, whole * share, 0.01f);
         }
+    }
 }
 
 TEST(Styles, ANameThatIsGivenTwiceNamesBothPlaces) {

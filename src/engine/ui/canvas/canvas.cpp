@@ -127,14 +127,6 @@ void Canvas::addBox(Quad quad) {
     layers.back().boxes.push_back(quad);
 }
 
-/// A bar that is filled for less than its two round ends has the whole one's at its start; the other one grows with it.
-/// This is how far from the start they meet; a very short one just ends.
-static float seamOf(float length, float radius) {
-    float end = length / 2, sum = (radius + end) / 2, difference = radius - end;
-    if (end <= radius / 5) return length;
-    return (sum + std::sqrt(sum * sum - difference * difference / 2)) / 2;
-}
-
 void Canvas::box(Box box, Colour top, Colour bottom, float edge, Colour edgeColour, Fill fill) {
     bool isPlain = box.radius <= 0 && edge <= 0 && fill.share >= 1 && pose.x.y == 0 && pose.y.x == 0;
     if (isPlain && tinted(top).a == 255 && tinted(bottom).a == 255) {
@@ -143,36 +135,18 @@ void Canvas::box(Box box, Colour top, Colour bottom, float edge, Colour edgeColo
         if (coversAll(pose.around(box.at, box.at + box.size).within(clip()), screen)) layers.assign(1, {screen});
     }
 
+    vec2 half = box.size / 2.f;
     float onePixel = 1 / std::max(0.01f, glm::length(pose.x));
-    auto draw = [&](const Box& box, Fill fill) {
-        vec2 half = box.size / 2.f;
-        glm::vec3 shape(std::min({box.radius, half.x, half.y}), edge, onePixel);
-        eachPiece(fill, [&](const Corners& piece) {
-            Quad quad;
-            for (int i = 0; i < 4; ++i) {
-                vec2 local = piece[i] * (half + onePixel);
-                auto colour = tinted(top.towards(bottom, (piece[i].y + 1) / 2));
-                quad[i] = {
-                    box.at + half + local, local, half, shape, {}, colour, edge > 0 ? tinted(edgeColour) : colour};
-            }
-            addBox(quad);
-        });
-    };
-    if (fill.share >= 1 || fill.from >= FillFrom::clockwise) return draw(box, fill);
-
-    const int axis = fill.from >= FillFrom::top;
-    const bool fromEnd = fill.from == FillFrom::right || fill.from == FillFrom::bottom;
-    const float radius = std::min({box.radius, box.size.x / 2, box.size.y / 2});
-    Box part = box;
-    part.size[axis] *= fill.share;
-    if (fromEnd) part.at[axis] += box.size[axis] - part.size[axis];
-    const float length = part.size[axis];
-    if (length >= 2 * radius) return draw(part, {});
-    constexpr float overlap = 0.02f;  // or the yard might shine through
-    const float seam = seamOf(length, radius);
-    const FillFrom otherSide = FillFrom(int(fill.from) ^ 1);
-    draw(box, {(seam + overlap + onePixel) / (box.size[axis] + 2 * onePixel), fill.from});
-    if (seam < length) draw(part, {(length - seam + onePixel) / (length + 2 * onePixel), otherSide});
+    glm::vec3 shape(std::min({box.radius, half.x, half.y}), edge, onePixel);
+    eachPiece(fill, [&](const Corners& piece) {
+        Quad quad;
+        for (int i = 0; i < 4; ++i) {
+            vec2 local = piece[i] * (half + onePixel);
+            auto colour = tinted(top.towards(bottom, (piece[i].y + 1) / 2));
+            quad[i] = {box.at + half + local, local, half, shape, {}, colour, edge > 0 ? tinted(edgeColour) : colour};
+        }
+        addBox(quad);
+    });
 }
 
 void Canvas::shadow(Box box, float down, float blur, Colour colour) {
