@@ -8,6 +8,7 @@ folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 
 plays_until() {
+    : >"$folder/log"    # here, since the game gets its turn late on a busy machine, and the last one's picture counted
     SDL_AUDIODRIVER=dummy "$game" --save "$folder/save" --verbose >"$folder/log" 2>&1 &
     for ((tenth = 0; tenth < 3000; tenth++)); do
         if grep -q "the first picture is on the screen" "$folder/log" || ! kill -0 $! 2>/dev/null; then break; fi
