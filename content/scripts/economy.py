@@ -38,6 +38,9 @@ FRACTIONS = re.compile(r"""(price\.(first|slope|bend) | value\.(sell_over_buy|lv
 # The keys whose cells are ids. All other numbers stand without quotes.
 IDS = re.compile(r"ladder\..+|kinds\..+|levels\.lists|parts\.stock_\w+|coin_cars\.cars")
 LARGEST_NUMBER = 2 ** 31 - 1                # that the game reads
+LARGEST_FACTOR = 10 ** 6                    # of those that may have a fraction: what follows from them is worked out
+STEEPEST_LADDER = 12                        # the last car at e^12 times the price of the first
+MOST_PARTS = 99                             # in a group: its stock parts have the ids from 101 on
 
 # Repair operations
 IGNITION = 120
@@ -271,15 +274,16 @@ class Economy:
         for cell, column, (table, key, cells) in cells_in(self.model):
             name, flaw = f"{table}.{key}", ""
             numbered = f"{name}:{column}"
+            may_be_split = FRACTIONS.fullmatch(numbered)
             if isinstance(cell, str):
                 if re.fullmatch(r"-?\d+(\.\d+)?", cell) and not IDS.fullmatch(name):
                     flaw = f"needs a number without quotes, not '{cell}'"
-            elif type(cell) not in (int, float) or not abs(cell) <= LARGEST_NUMBER \
+            elif type(cell) not in (int, float) or not abs(cell) <= (LARGEST_FACTOR if may_be_split else LARGEST_NUMBER) \
                     or (cell < 0 and not BELOW_ZERO.fullmatch(numbered)) or (cell == 0 and numbered.startswith(NEVER_ZERO)):
                 flaw = f"cannot be {str(cell).lower()}"
             elif LEVELS.fullmatch(numbered) and not 1 <= cell <= top_level:
                 flaw = f"cannot be {cell}: the levels are 1 to {top_level}"
-            elif isinstance(cell, float) and not FRACTIONS.fullmatch(numbered):
+            elif isinstance(cell, float) and not may_be_split:
                 flaw = f"needs a whole number, without a point, not {cell}"
             if flaw:
                 raise Unreadable(self.model.place(table, key, cells), f"{name} {flaw}")
@@ -300,9 +304,16 @@ class Economy:
         for rank, (chapter, card, car_class, text) in enumerate(cards):
             car, lock, coins = (text.split(":") + ["", ""])[:3]
             coins = int(coins) if coins.isdecimal() else 0
-            on_curve = nice(math.exp(price["slope"] * rank + price["bend"] * rank ** 2) * price["first"])
-            yield self._car(car, price["fixed"].get(car, on_curve), rank / (len(cards) - 1), car_class=car_class,
+            yield self._car(car, price["fixed"].get(car) or self._price_on_curve(rank), rank / (len(cards) - 1), car_class=car_class,
                             chapter=chapter, card=card, lock=lock, lock_coins=coins if coins <= LARGEST_NUMBER else 0)
+
+    def _price_on_curve(self, rank):
+        price = self.model["price"]
+        rise = {"slope": price["slope"] * rank, "bend": price["bend"] * rank ** 2}
+        if sum(rise.values()) > STEEPEST_LADDER:
+            steepest = max(rise, key=rise.get)
+            raise Unreadable(self.model.place("price", steepest), f"price.{steepest} makes car {rank + 1} of the ladder far too dear")
+        return nice(math.exp(sum(rise.values())) * price["first"])
 
     def _special_cars(self):
         for car, (car_class, price, chapter) in self.model["special"].items():
@@ -351,6 +362,8 @@ class Economy:
     def _listed_parts(self):
         parts = self.model["parts"]
         for group, (title, tab, first_id, count, coins_every) in parts["groups"].items():
+            if count > MOST_PARTS:
+                raise Unreadable(self.model.place("parts.groups", group), f"group {group} has room for {MOST_PARTS} parts, not {count}")
             for number in range(1, count + 1):
                 star = 1 + round((number - 1) * (TOP_STAR - 1) / max(count - 1, 1))
                 part = Part(str(first_id + number), int(group), title, tab, star, order=number + 1)
