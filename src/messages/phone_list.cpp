@@ -67,7 +67,7 @@ void ComDialogPopup::UpdateMessageLayout() {
     OrderEmpty->show(orders == 0);
     RefreshRow->show(orders < loopOrderLimit && GameData::CurFtueStep > TutorialStep::firstMessage);
     showWaysOut();
-    StoryList->h = std::min(float(std::max(stories, 1)) * entryHeight + StoryList->pad.both().y, mostStoryHeight);
+    StoryList->h = std::min(float(std::max(stories, 1)) * entryHeight + StoryList->pad.top, mostStoryHeight);
 }
 
 void ComDialogPopup::showRefreshClock() {
