@@ -77,7 +77,11 @@ Trader::Move Trader::inMarket() {
     if (!car.IsECD && (plan.inspections > 0 || isCollected)) return tapFirst({"FreeECDBtn", "ECDBtnRv"});
     if (wantsOtherOffers(car))
         if (Move reroll = tapFirst({"AllCarChangeBtnRV"})) return reroll;
-    return tapFirst({Purchase::billFor(car).needed <= gold() ? "BuyBtn" : "BackBtn"});
+    return tapFirst({paysForOffer() ? "BuyBtn" : "BackBtn"});
+}
+
+bool Trader::paysForOffer() const {
+    return Purchase::billFor(*GameBuySceneManager::Instance->CurCarDatas[offerToLookAt()]).needed <= gold();
 }
 
 bool Trader::wantsOtherOffers(const CarData& best) const {

@@ -143,7 +143,7 @@ Trader::Move Trader::inPopup(ZubPopupBase& popup) {
     if (auto phone = popup.node().find<ComDialogPopup>()) return onPhone(*phone);
     if (auto cards = popup.node().find<GameCurViewPopup>()) return onCards(*cards);
     auto market = GameBuySceneManager::Instance;
-    if (name == "ComDialogLeavePopup" && market && market->ECDIng)
+    if (name == "ComDialogLeavePopup" && market && !market->Buying && paysForOffer())
         return tapFirst({"NoBtn"}, name);  // a stray back key
 
     if (movesInPopup < mostMovesInPopup) {

@@ -62,6 +62,7 @@ private:
     Move onPhone(ComDialogPopup& phone);
     Move inMarket();
     int offerToLookAt() const;
+    bool paysForOffer() const;
     bool wantsOtherOffers(const CarData& best) const;
     Move inWorkshop();
     const CurGLD* wantedLevel() const;
