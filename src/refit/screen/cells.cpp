@@ -88,11 +88,12 @@ void GameRefitUiItem::UpdateAmount() {
 }
 
 void GameRefitUiItem::SetSelectState() {
-    SelectUi->show(IsSelect);
+    for (auto& mark : {SelectUi, ShownUi}) mark->show(IsSelect);
     ImageBg->look = IsSelect ? "cell.on" : "cell.off";
     auto screen = GameRefitUiControl::Instance;
     showPrice(*SelfData, screen && screen->isPaid(*SelfData), CostPriceText, CostPriceImage);
-    CostUiRoot->show(!IsSelect && !SelfData->GetCurrencyKey().empty());
+    PriceRow->show(!IsSelect);
+    CostUiRoot->show(IsSelect || !SelfData->GetCurrencyKey().empty());
 }
 
 void GameRefitUiItem::ProcessClick() {

@@ -38,7 +38,7 @@ public:
     void OnItemRefreshEvent();
 
 private:
-    BIND(Node, NormalUiRoot, CleanUiRoot, SelectUi, CostUiRoot, BtnBuy);
+    BIND(Node, NormalUiRoot, CleanUiRoot, SelectUi, ShownUi, CostUiRoot, PriceRow, BtnBuy);
     BIND(Image, ImageIcon, CostPriceImage);
     BIND(Text, TextAmount, CostPriceText);
 
