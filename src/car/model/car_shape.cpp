@@ -67,9 +67,9 @@ glm::u8vec4 displayColour(glm::u8vec4 linear, float shine) {
 }
 
 /// Doors are nearly flat, and seen from above they mirror only the floor. Shaded as if they bulged, they show the
-/// room along their shoulder.
+/// room along their shoulder; as a narrow gleam, since a broad one would look like another paint.
 vec3 bulged(vec3 normal, float height) {
-    constexpr float widestAt = 0.46f, turnEachMetre = 0.95f, mostUp = 0.30f,
+    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, mostUp = 0.70f,
                     mostDown = 0.04f;  // or sills would glitter
     float upright = glm::smoothstep(0.75f, 0.25f, std::abs(normal.y));
     normal.y += upright * std::clamp((height - widestAt) * turnEachMetre, -mostDown, mostUp);
@@ -283,8 +283,8 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
                        .indexCount = uint32_t(mesh.index.size())};
     const bool isHidden = isStripe || section.pattern;  // by what lies on it, while gaps show through
     if (section.coloured) ownColour = glm::pow(vec3(mesh.material.colour), vec3(1 / 2.2f));
-    // The sheet metal around the engine is dull: on its few triangles a mirror image would break into shards.
-    float shine = name == "bay_deck" ? 0 : shineOf(mesh.material.name);
+    // Around the engine the sheet metal is nearly dull: on its few triangles a clear image would break into shards.
+    float shine = name == "bay_deck" ? 0.05f : shineOf(mesh.material.name);
     float tone = mesh.material.name == "rim" ? 0.72f : 1;  // bare metal would burn out to white in the workshop
     if (std::ranges::any_of(mesh.colour, [](glm::u8vec4 colour) { return colour.a < 255; }))
         for (glm::u8vec4 colour : mesh.colour) section.lampLight.push_back(1 - float(colour.a) / 255);
