@@ -6,6 +6,7 @@ import os
 import sys
 import tempfile
 
+import numpy as np
 from PIL import Image
 
 ART = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
@@ -20,11 +21,24 @@ from kit import rgb, turn
 
 TREES = {"conifer": (kit.conifer, 5.0, 3), "tree": (kit.round_tree, 4.4, 1)}
 TREE_PIXELS = 160
+BOARD, LAMP_STEP, LAMP_RADIUS, GO = (965, 471), 84, 31, (70, 240, 60)     # pixels of the photograph; a colour
+
+
+def with_start_lamps(photo):
+    """They look at the grid, and would show us the empty back of their board."""
+    pixels = np.array(photo)
+    down, across = np.indices(pixels.shape[:2])
+    for lamp in (-1.5, -.5, .5, 1.5):
+        away = np.hypot(across - BOARD[0] - lamp * LAMP_STEP, down - BOARD[1]) / LAMP_RADIUS
+        light = np.interp(away, (0, .55, .9, 1), (1.15, .9, .6, .3))[..., None]
+        pixels = np.where(away[..., None] < 1, (light * GO).clip(0, 255), pixels)
+    return Image.fromarray(pixels.astype(np.uint8))
 
 
 def poster(folder):
     """The game's own photograph (`gasket --race-start`), at half its size: that smooths what mirrors, too."""
-    photo = Image.open(os.path.join(PROJECT, "pictures", "art", "start.png")).convert("RGB").reduce(2)
+    photo = Image.open(os.path.join(PROJECT, "pictures", "art", "start.png")).convert("RGB")
+    photo = with_start_lamps(photo).reduce(2)
     photo.save(os.path.join(folder, "start.jpg"), quality=92, subsampling=0, optimize=True)
 
 

@@ -108,7 +108,9 @@ int photographStart(const Options& options) {
         record->Init(false);
         record->AllOpeList.clear();
         record->ColorIndex = 1;
-        GameCarHandler::Create(place)->InitCar(record, false, 64);
+        auto car = GameCarHandler::Create(place);
+        car->InitCar(record, false, 64);
+        car->paintBody({car->bodyColour(), CarFinish::matte});  // mirrored sky would turn red to pink
     }
     playFrames();
     writePicture(options.arguments.empty() ? programFolder() + "/pictures" : options.arguments[0], "start",
