@@ -62,26 +62,31 @@ class UnderBonnet(Catalogue):
         mesh = self.file.mesh(part.name, primitives) if primitives else None
         node = self.file.node(part.name, parent, np.subtract(part.pivot, parent_pivot), mesh)
         if part.name in self.DUSTY:
-            self.file.node('Grime', node, mesh=self.file.mesh('Grime', [self.grime(primitives, part.pivot)]))
+            self.file.node('Grime', node, mesh=self.file.mesh('Grime', [self.grime(part.name, primitives, part.pivot)]))
 
     def light(self, points, normals):
         """Little light gets down between the parts."""
         depth = np.interp(points[:, 1], (-.14, -.02, .07, .13), (.45, .72, .94, 1))
         return super().light(points, normals) ** .9 * depth
 
-    def grime(self, primitives, pivot):
+    def grime(self, name, primitives, pivot):
         starts = np.cumsum([0] + [len(one.points) for one in primitives])
         points, normals = np.vstack([one.points for one in primitives]), np.vstack([one.normals for one in primitives])
         triangles = np.vstack([one.triangles + start for one, start in zip(primitives, starts)])
         light = self.light(points + pivot, normals)
-        # It fades out where the metal turns steep, which would draw the picture out, and in the dark.
-        cover = smoothstep((normals[:, 1] - .51) / .35) * smoothstep((light - .3) / .15)
+        # It fades out where the metal turns steep, which would draw the picture out, and in the dark. On the walls
+        # around the engine it runs down a little.
+        places, cover = (points + pivot)[:, [0, 2]], smoothstep((normals[:, 1] - .525) / .2)
+        if name == 'SheetMetal':
+            height = (points + pivot)[:, 1]
+            places -= normals[:, [0, 2]] * (height - engine_bay.RIM)[:, None]
+            cover = np.maximum(cover, smoothstep((height + .02) / .16))
+        cover *= smoothstep((light - .3) / .15)
         lies_open = cover[triangles].max(1) > .02
         used, triangles = np.unique(triangles[lies_open], return_inverse=True)
         points, normals = points[used] + normals[used] * self.GRIME_LIFT, normals[used]
         colours = np.column_stack([light[used] ** 2] * 3 + [cover[used]])
-        return Primitive(points, normals, (points + pivot)[:, [0, 2]] / self.PICTURE_SIDE + .5, colours,
-                         triangles.reshape(-1, 3),
+        return Primitive(points, normals, places[used] / self.PICTURE_SIDE + .5, colours, triangles.reshape(-1, 3),
                          self.material(self.GRIME))
 
 
