@@ -26,11 +26,14 @@ class FarWheel:
         shoulder = [(half * .93, outer - .03)] if self.sides > 14 else []
         profile = [(-half * .86, 0), (-half * .86, outer), (half * .7, outer), *shoulder, (half, inner + wall * .45),
                    (half * .75, inner - .012)]
-        tyre = lathe(profile, self.sides, NAMES.index('tyre'), 50)
-        if not self.settings['white_wall']:
-            return tyre
-        band = [(half * 1.005, inner + wall * .50), (half * .955, inner + .012)]
-        return join([tyre, lathe(band, self.sides, NAMES.index('ivory'), 50)])
+        pieces = [lathe(profile, self.sides, NAMES.index('tyre'), 50)]
+        if self.sides > 14:                             # races also show a steered wheel from behind
+            pieces += [lathe([(-half * .88, inner * .62), (-half * .90, inner * .98)], 12, NAMES.index('grey')),
+                       lathe([(-half * .90, 0), (-half * .88, inner * .34)], 6, NAMES.index('grey'))]
+        if self.settings['white_wall']:
+            band = [(half * 1.005, inner + wall * .50), (half * .955, inner + .012)]
+            pieces.append(lathe(band, self.sides, NAMES.index('ivory'), 50))
+        return join(pieces)
 
     def rim(self):
         radius = self.rim_radius

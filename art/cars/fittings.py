@@ -56,8 +56,9 @@ class Fittings:
             z = rear_edge[0] + .17
             y = self.belt(z) - .09
             on_skin = lambda along, up, out: self.touch(3, y + up, z + along, (-1, 0, 0))[0] + (out, 0, 0)
-            hollow = np.array([on_skin(0, 0, .003)]
-                              + [on_skin(along, up, .003) for along, up in oval(.062, .036, 12, 2.6)])
+            lower = -.012                               # players look down at it, past the bow
+            hollow = np.array([on_skin(0, lower, .003)]
+                              + [on_skin(along, up + lower, .003) for along, up in oval(.062, .036, 12, 2.6)])
             fan = np.array([(0, 1 + (i + 1) % 12, 1 + i) for i in range(12)])
             bow = [[on_skin(along, 0, out) + (u, v, 0) for u, v in oval(.009, height, 6)] for along, out, height in
                    ((-.105, -.004, .014), (-.085, .018, .017), (-.03, .028, .015),
@@ -265,7 +266,7 @@ class Fittings:
         in_cabin = shell.cut(lambda points: np.maximum.reduce(
             [self.belt(points[:, 2]) - .12 - points[:, 1], points[:, 2] - front, rear - points[:, 2]]))
         lining = shell.part(in_cabin).lining(.03)
-        lining.chart[:], lining.tag[:] = TOP, tag(INSIDE, 'seat')
+        lining.chart[:], lining.tag[:] = TOP, tag(INSIDE, 'silver')      # pale, so that seats stand out against it
         thin(lining, .05 if self.far else .03, IN_THE_DARK)
         self.add(lining)
 
