@@ -129,7 +129,7 @@ Routine GameCarsPortManager::sendCarAway(float side) {
     cancelTweens(CarItem);
     cancelTweens(KingStage);
     scaleTo(KingStage, 0, slideTime);
-    moveXTo(CarItem, side, slideTime);
+    for (Node* going : {KingStage, CarItem}) moveXTo(going, side, slideTime);
     co_await scaleTo(CarItem, 0, slideTime);
     std::exchange(CarItem, nullptr)->destroy();
     KingStage->destroyChildren();
@@ -150,8 +150,10 @@ Routine GameCarsPortManager::StartCarCreate(CarPtr carData) {
     moveXTo(CarItem, 0, slideTime);
     if (!carData->isKingCar()) co_return;
     createKingBackdrop(*carData, KingStage);
+    KingStage->position = {MoveLeft ? -beside : beside, 0, 0};
     KingStage->scale = vec3(0);
     scaleTo(KingStage, 1, slideTime);
+    moveXTo(KingStage, 0, slideTime);
 }
 
 void GameCarsPortManager::resetView() {
