@@ -61,7 +61,12 @@ void main() {
 #endif
     colour *= light;
     // Light adds up in squares: lamps shine, and dim walls do not veil the paint.
-    vec3 image = room.rgb * room.rgb * (vWalls + room.a * min(4.0, 30.0 * facing - 2.1));
+#ifdef GLASS
+    float lamps = min(1.4, 10.5 * facing - 0.7);  // bright ones would lie on clear glass as smears
+#else
+    float lamps = min(4.0, 30.0 * facing - 2.1);
+#endif
+    vec3 image = room.rgb * room.rgb * (vWalls + room.a * lamps);
 #ifdef WET
     image += shine * (colour * colour - vWalls * room.rgb * room.rgb);  // lamps, but no walls: on wet paint they look like dirt
 #endif
