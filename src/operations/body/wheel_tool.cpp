@@ -168,12 +168,17 @@ Tween ComOpeBaseChangeWheel::withdrawDrill() {
 
 void ComOpeBaseChangeWheel::DropNail(Node* nail) {
     setParentInPlace(nail, &room()->node());
-    nail->add<BoxCollider>()->size = {0.05f, 0.02f, 0.02f};
+    for (auto [from, to, thickness] : {std::tuple(-0.06f, 0.f, 0.014f), {0, 0.023f, 0.03f}}) {  // thread, and head
+        auto form = nail->add<BoxCollider>();
+        form->size = {to - from, thickness, thickness};
+        form->centre.x = (from + to) / 2;
+    }
     turnBy(nail, {0, 0, world().random.between(-30.0f, 30.0f)});
     auto body = nail->add<Body>();
     body->velocity = rightOf(WheelRoot) * 0.35f;
     body->bounce = 0.3f;
     body->spinDrag = 3;
+    body->centreOfMass.x = -0.03f;  // so that few stand on their heads
     droppedNails.push_back(nail);
 }
 
