@@ -161,14 +161,15 @@ TEST_F(BuyScene, WhoIsShortPaysNothingAndMayTryAgain) {
     EXPECT_FALSE(market->Buying);
 }
 
-TEST_F(BuyScene, WhoIsLedElsewhereGetsHisDepositBack) {
+TEST_F(BuyScene, WhoIsLedElsewhereGetsHisDepositAndCardBack) {
     enter();
-    MarketVisit::begin(deposit, "");
-    MarketVisit::begin(deposit, "");
+    MarketVisit::begin(deposit, "1001000");
+    MarketVisit::begin(deposit, "1001000");
     EXPECT_EQ(spent(), -deposit);
     game.enter(SceneId::CarsPort);
     EXPECT_EQ(MarketVisit::deposit, 0);
     EXPECT_EQ(spent(), -2 * deposit);
+    EXPECT_EQ(ZubKeys::GetCurrency("Card5StarCar", "1001000"), 2);
 }
 
 TEST_F(BuyScene, TheQuestionAtTheExitNamesAllThatStaysBehind) {
@@ -208,6 +209,19 @@ TEST_F(BuyScene, TheKeyForOtherCarsWarnsWhoseCardHasBroughtOne) {
         choose(false);
         EXPECT_EQ(market->NewCarsNote->text, note);
     }
+}
+
+TEST_F(BuyScene, TheOutcomeTellsTheSumsBeforeADiscount) {
+    enter();
+    CarPtr car = choose(false);
+    car->BuyPrice = 40000;
+    const float inspected = 40000 - Purchase::repairCost(*car);
+    auto popup = GameGotoRepairPopup::Create(car, 20000, false);
+    game.play(0.1);
+    EXPECT_EQ(popup->FullPrice->text, ZubKeys::GetStringStr(40000));
+    EXPECT_EQ(popup->CarFinalPrice->text, ZubKeys::GetStringStr(20000));
+    EXPECT_EQ(popup->FullIfInspected->text, ZubKeys::GetStringStr(inspected));
+    EXPECT_EQ(popup->CarPrice->text, ZubKeys::GetStringStr(std::trunc(inspected / 2)));
 }
 
 TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {

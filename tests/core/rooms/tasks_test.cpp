@@ -31,14 +31,18 @@ TEST(Tasks, OnlyALaterDayResetsTasksAndQuotas) {
         return Tasks::GetDailyTaskCount(collections);
     };
     EXPECT_EQ(countOnDay(0), 1);
-    GameData::NowSellRVCount = 0;
+    const std::pair<const Saved<int>&, int> videos[] = {{GameData::NowSellRVCount, GameData::AllSellRVCount},
+                                                        {GameData::NowEcdRVCount, GameData::AllEcdRVCount},
+                                                        {GameData::NowGetMoneyCount, GameData::AllGetMoneyCount},
+                                                        {GameData::NowGetDriveOilCount, GameData::AllGetDriveOilCount}};
+    for (auto& [left, aDay] : videos) left = 0;
     GameData::AllGameTaskList[0].State() = Tasks::DailyTaskGroupState = Tasks::finished;
     EXPECT_EQ(countOnDay(-1), 2);
     EXPECT_EQ(countOnDay(0), 3);
-    EXPECT_EQ(GameData::NowSellRVCount, 0);
+    for (auto& [left, aDay] : videos) EXPECT_EQ(left, 0);
 
     EXPECT_EQ(countOnDay(1), 1);
-    EXPECT_EQ(GameData::NowSellRVCount, 10);
+    for (auto& [left, aDay] : videos) EXPECT_EQ(left, aDay);
     EXPECT_EQ(GameData::AllGameTaskList[0].State(), Tasks::running);
     EXPECT_EQ(Tasks::DailyTaskGroupState, Tasks::running);
     EXPECT_EQ(Tasks::GetAchievementNum(GameAchievementType::LoginRewardCount), 2);
@@ -82,6 +86,13 @@ TEST(Tasks, ADiscountHoldsForThreeCarsAndACompleteOrderNeverRunsOut) {
     sale.NowBuyCount = 3;
     EXPECT_FALSE(sale.appliesTo("1003000"));
     EXPECT_FALSE(sale.hasRunOut());
+
+    GameData::TimeOffset = 30 * days;  // with the device's clock ahead
+    Tasks::SetSaletTask(offer);
+    GameData::TimeOffset = 0;
+    EXPECT_FALSE(sale.hasRunOut());
+    GameData::TimeOffset = 600;
+    EXPECT_TRUE(sale.hasRunOut());
 
     Tasks::SetSaletTask(offer);
     sale.CarType = "of an older version";
