@@ -226,6 +226,22 @@ TEST_F(RaceScene, NothingStandsBetweenTheCarAndTheCamerasOfAReplay) {
     EXPECT_GT(atRoadside, frames / 3);
 }
 
+TEST_F(RaceScene, ReplaysOfCarsThatSlideAreFilmedFromBetweenTheBarriers) {
+    constexpr float barrier = 9.4f;  // metres from the middle of the road
+    start();
+    play("drive good for 3 \n repeat 8 \n key press left \n wait 1.5 \n key release left \n"
+         "key press right \n wait 1.5 \n key release right \n end");
+    play("drive good \n back until reachable FreeReplayBtn \n tap FreeReplayBtn");
+    const RacingLine& line = RundoTrackHandler::Instance->race->course.line;
+    float farthest = 0;
+    while (manager()._raceState == State::Replay) {
+        game.frames(1);
+        vec2 camera = flat::of(CameraManager::instance->cinematicCamera->node().position);
+        farthest = std::max(farthest, distance(camera, line.GetRoutePoint(line.distanceOf(camera)).place));
+    }
+    EXPECT_LT(farthest, barrier);
+}
+
 TEST_F(RaceScene, TheFlamesRoarAsLongAsTheyBurnAndGoOutAtTheFinish) {
     start();
     play("drive good for 5");
