@@ -18,7 +18,8 @@ PROFILE = [(0.0, 0, None), (2.0, 0, TAR), (ROAD - 0.45, 0, TAR), (ROAD - 0.2, 0,
            (ROAD + 1.0, 0.02, "kerb"),
            (ROAD + 3.4, 0, "#9CC76B"), (ROAD + 12.0, 0.5, GRASS), (ROAD + 34.0, 3.0, "#7DB457")]
 PAVED = 6                           # so many entries of the profile lie in the fine sheet of the lightmap
-ROUND, PIECES = range(2, 6), 3      # the entries whose edges are seen to be round in a corner; their pieces in a slab
+ROUND = range(2, 6)                 # the entries whose edges are seen to be round in a corner
+PIECES = {1: 3, -1: 2, 0: 1}        # of such an edge in a slab: inside of a corner, outside, on a straight
 FINISH = 26                         # metres into the first section
 
 
@@ -71,12 +72,12 @@ def surface(m, section, pick):
     """Slabs of asphalt, lines, kerbs and verges; the inner verge of a corner is cut short of its centre."""
     cuts = section.evenly(4)
     slabs = [[pick.uniform(0.955, 1.035) for _ in range(3)] for _ in cuts]     # left, middle and right lane
-    pieces = PIECES if section.outer else 1
     for side in (-1, 1):
         strips = PROFILE[:-1] if side == -section.outer else PROFILE
         coarse = m.chart(section.length, strips[-1][0], 0.5)
         fine = m.chart(section.length, strips[PAVED - 1][0], 2.0, worn_tar(section))
         section.sheets[side] = fine
+        pieces = PIECES[-side * section.outer]
 
         def edge(line, start, end):
             """Corners on the outer edge of a strip, and where they lie on the road."""
@@ -152,8 +153,8 @@ def marks(m, section, pick):
     for _ in range(3 if section.outer else 0):
         s, x = pick.uniform(0, section.length - 20), pick.uniform(-3, 1.5) * section.outer
         for tyre in (-0.75, 0.75):
-            stripe(m, section, [(s + 2 * k, x + tyre + section.outer * 0.027 * k * k)
-                                for k in range(10)], 0.17, RUBBER, 0.012)
+            stripe(m, section, [(s + 3 * k, x + tyre + section.outer * 0.06 * k * k)
+                                for k in range(7)], 0.17, RUBBER, 0.012)
 
 
 def grid_box(m, section, along, across):
@@ -171,9 +172,11 @@ def finish_line(m, section):
 
 def barrier(m, section, side):
     """One unbroken wall in blocks of two colours: its face, its top and its back."""
-    colours = (WHITE, WHITE, "#4F9BE0") if section.kind == "S" else (WHITE, RED)
+    colours = (WHITE, "#4F9BE0") if section.kind == "S" else (WHITE, RED)
     outline = [(WALL, 0), (WALL + 0.1, 0.85), (WALL + 0.4, 0.85), (WALL + 0.5, 0)]
     cuts = section.evenly(3.3 if side != -section.outer else 4.4)
+    if section.kind == "S":
+        cuts = [cut for k, cut in enumerate(cuts) if k % 3 != 1]       # white blocks are twice as long
     chart = m.chart(section.length, 2.0, 0.8)
     rows = [m.points([section.point(s, side * d, y) for d, y in outline]) for s in cuts]
     for k, (u0, u1) in enumerate(zip(cuts, cuts[1:])):
@@ -217,7 +220,7 @@ def chevrons(m, section):
             m.panel((-1.4, 1.05, 0), (2.8, 0, 0), (0, 1.6, 0), (0, 0, -1), RED, lit=False)
             m.box((2.9, 1.7, 0.1), "#5C6675", y=1.0, z=0.08, hide="", weight=0.3)
             for leg in (-1, 1):
-                m.box((0.12, 1.0, 0.1), "#5C6675", leg, z=0.08, hide="bt", weight=0.3)
+                m.box((0.12, 1.0, 0.1), "#5C6675", leg, z=0.08, hide="btlr", weight=0.3)
             for tail in (-0.95, 0.15):
                 for edge in (1.2, 2.5):
                     corners = [(tail, edge), (tail + .42, edge), (tail + .87, 1.85), (tail + .45, 1.85)]

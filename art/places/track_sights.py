@@ -195,7 +195,7 @@ def lighthouse(m):
 def balloon(m, x, height, z, colours, size):
     with m.at(x, height, z, scale=size):
         envelope = [(1.0, 2.6), (2.5, 4.5), (3.8, 6.6), (4.8, 8.6), (5.2, 10.5), (5.0, 12.3), (4.2, 13.8), (2.9, 14.9),
-                    (0, 15.7)]
+                    (0, 15.7)][::1 if size > 1 else 2]      # the small ones are far away
         for gore in range(10):
             m.lathe(envelope, colours[gore % 2], 1, weight=0.3, arc=(36 * gore, 36 * gore + 36))
         m.box((1.6, 1.2, 1.6), "wood", hide="", weight=0.3)
