@@ -81,7 +81,7 @@ public:
 
     struct Vertex {
         glm::vec2 pixel, local, half;  ///< `local`: from the box's middle; `half`: of its size
-        glm::vec3 shape;               ///< radius, width of the edge (pictures: 1 for grey), softness
+        glm::vec3 shape;  ///< radius, edge, softness; of a picture: radius, 1 for grey, step between samples
         glm::vec2 texel;
         glm::u8vec4 colour, edge;
     };
