@@ -211,6 +211,13 @@ TEST_F(BuyScene, TheKeyForOtherCarsWarnsWhoseCardHasBroughtOne) {
     }
 }
 
+TEST_F(BuyScene, AFiveStarCarWaitsForTheAnswerAtTheExit) {
+    enter();
+    choose(false)->CarStar->Star = 5;
+    play("tap FreeECDBtn \n wait 1 \n tap BackBtn \n wait popup ComDialogLeavePopup \n wait 8");
+    play("expect popup ComDialogLeavePopup \n back \n wait popup GameFiveStarCarTipPopup");
+}
+
 TEST_F(BuyScene, TheOutcomeTellsTheSumsBeforeADiscount) {
     enter();
     CarPtr car = choose(false);
