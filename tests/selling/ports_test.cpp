@@ -318,8 +318,10 @@ TEST_F(Ports, TheSpeedUpClosesWhenTheSaleRunsOut) {
 }
 
 TEST_F(Ports, ALockedPortNamesItsLevelOrIsBoughtForExactlyItsPrice) {
-    launch(SceneId::CarsSell, tutorialOver,
-           [] { LoadedGame::reachLevel(CarSpaceGld::allOfKind(CarSpaceType::Sell)[1].Popularity); });
+    launch(SceneId::CarsSell, tutorialOver, [] {
+        LoadedGame::reachLevel(CarSpaceGld::allOfKind(CarSpaceType::Sell)[1].Popularity);
+        GameData::ComLoginTime = GameData::Today();  // from level 2 on, the day's gift would open by itself
+    });
     play(0.5);
     tapPort(5);
     play(0.3);
