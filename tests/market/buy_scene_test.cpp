@@ -137,6 +137,7 @@ TEST_F(BuyScene, SumsFallOffThePriceOneByOneAndCoverNoRepair) {
         ASSERT_LE(falling.size(), 1u);
         if (falling.empty()) continue;
         EXPECT_LT(ui::placeOf(&falling[0]->PriceTxt->node()).y, ui::placeOf(&market->ECDUI->FinalPriceTxt->node()).y);
+        EXPECT_EQ(falling[0]->PriceTxt->drawOrder(), market->ECDUI->FinalPriceTxt->drawOrder()) << "below popups";
         sums += std::exchange(latest, falling[0]) != falling[0];
     }
     EXPECT_GT(sums, 2u);
