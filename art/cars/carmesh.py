@@ -389,9 +389,16 @@ def subdivide(points, faces, creases, levels):
 
 
 def triangulate(points, quads):
-    """Splits quads along their shorter diagonal."""
-    short = np.linalg.norm(points[quads[:, 0]] - points[quads[:, 2]],
-                           axis=1) <= np.linalg.norm(points[quads[:, 1]] - points[quads[:, 3]], axis=1) + 1e-6
-    firsts = np.where(short[:, None], quads[:, [0, 1, 2]], quads[:, [0, 1, 3]])
-    seconds = np.where(short[:, None], quads[:, [0, 2, 3]], quads[:, [1, 2, 3]])
+    """Splits quads along the diagonal whose ends face the same way: across it, highlights would zigzag."""
+    halves = [quads[:, half] for half in ([0, 1, 2], [0, 2, 3], [0, 1, 3], [1, 2, 3])]
+    normals = smooth_normals(points, np.vstack(halves))
+
+    def kink(i, j):
+        start, end = quads[:, i], quads[:, j]
+        length = np.linalg.norm(points[start] - points[end], axis=1)       # decides where both ways are as even
+        return 1 - (normals[start] * normals[end]).sum(1) + 1e-3 * length
+
+    even = kink(0, 2) <= kink(1, 3) + 1e-9
+    firsts = np.where(even[:, None], quads[:, [0, 1, 2]], quads[:, [0, 1, 3]])
+    seconds = np.where(even[:, None], quads[:, [0, 2, 3]], quads[:, [1, 2, 3]])
     return np.vstack([firsts, seconds])
