@@ -10,14 +10,11 @@ constexpr size_t mostFrames = 10 * 60 * 60;  // ten minutes: a car that is left 
 constexpr vec3 travellingShots[] = {{3.2f, 1.0f, 8.5f}, {-2.2f, 0.8f, -7}, {2.4f, 3.2f, -8.5f},
                                     {-3.4f, 1.6f, 8},   {-2.8f, 3.2f, 9},  {0, 9, -11}};
 
-/// Above the asphalt, also when the car points off it: behind the barrier stand boards and trees, some without backs.
+/// Along the road, wherever the nose points: behind the barrier it would look through boards and trees.
 vec3 beside(const CarMotion& car, vec3 offset) {
-    const RacingLine& line = RundoTrackHandler::Instance->race->course.line;
-    vec2 place = car.position + flat::right(car.yaw) * offset.x + flat::ahead(car.yaw) * offset.z;
-    RacingLine::Spot road = line.GetRoutePoint(line.nearest(place, car.distance + offset.z));
-    float across = dot(place - road.place, flat::right(road.yaw));
-    place += flat::right(road.yaw) * (std::clamp(across, -Course::asphalt, Course::asphalt) - across);
-    return flat::lifted(place, offset.y);
+    RacingLine::Spot road = RundoTrackHandler::Instance->race->course.line.GetRoutePoint(car.distance + offset.z);
+    float across = std::clamp(car.offset + offset.x, -Course::asphalt, Course::asphalt);
+    return flat::lifted(road.place + flat::right(road.yaw) * across, offset.y);
 }
 
 vec3 middleOf(const CarMotion& car) { return flat::lifted(car.position, aimHeight); }
