@@ -68,6 +68,8 @@ def light_up(material):
     shader.inputs['Emission Strength'].default_value = EVEN_LIGHT.get(kind, .3)
     if kind == 'paint':
         shader.inputs['Specular'].default_value, shader.inputs['Clearcoat'].default_value = .15, 1
+    if kind == 'lamp':  # or a red one would look like a pale window in red paint
+        shader.inputs['Specular'].default_value = .1
     if kind == 'glass':  # closed and soft: clear, sharp glass comes out grainy
         for link in list(shader.inputs['Alpha'].links):
             material.node_tree.links.remove(link)
