@@ -48,7 +48,8 @@ TEST(Goals, TheYardOffersTheDayAndEachClaimPaysOnce) {
         keyStore().setInt("GamePopCurLevelKey", 2);
     });
     ASSERT_TRUE(game.popupOpen("GameMixRewardPopup"));
-    float before = ZubKeys::GetCurrency("Gold");
+    auto wealth = [] { return ZubKeys::GetCurrency("Gold") + ZubKeys::GetCurrency("Gem"); };
+    const float before = wealth();
     auto claimWildly = [&] {
         game.play(1);
         ASSERT_TRUE(game.tap("GetBtn"));
@@ -65,7 +66,7 @@ TEST(Goals, TheYardOffersTheDayAndEachClaimPaysOnce) {
 
     int promised = Goals::table(Goals::login).at(0).RewardList[0].AssetAmount +
                    Goals::table(Goals::level).at(0).RewardList[0].AssetAmount;
-    EXPECT_EQ(ZubKeys::GetCurrency("Gold") - before, promised);
+    EXPECT_EQ(wealth() - before, promised);
     EXPECT_FALSE(GameManager::Instance->RedPoint_Login->shown());
     EXPECT_TRUE(game.tap("CloseBtn"));
     EXPECT_TRUE(game.popupOpen("GameRateUsPopup"));
