@@ -7,7 +7,7 @@ from PIL import Image
 
 from svg import bitmap
 
-NOISE, SIDE = 640, 2048      # pixels; drawn twice as fine as it is kept, so that blots have smooth edges
+NOISE, SIDE = 640, 2048      # pixels; drawn finer than it is kept, so that blots have smooth edges
 # Amber: dark blots would hide the labels and read as mould.
 DUST, FILM, OIL = (205, 178, 134), (140, 104, 62), (92, 58, 26)
 

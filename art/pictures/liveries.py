@@ -170,4 +170,4 @@ def pictures():
     for part, (side, top) in DESIGNS.items():
         yield Picture(f'_Refit/decals/{part}_side', (1200, 200), side, (0, 0, 600, 100))
         yield Picture(f'_Refit/decals/{part}_top', (320, 320), top)
-    yield Picture('_Car/bay_grime', (1024, 1024), bay_grime)
+    yield Picture('_Car/bay_grime', (640, 640), bay_grime)
