@@ -28,7 +28,8 @@ TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     };
     auto button = [&](Uint32 type) { send({.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}}); };
     game.frames();
-    send({.adevice = {.type = SDL_AUDIODEVICEREMOVED, .timestamp = SDL_GetTicks() + 1'000'000}});  // holds up no key
+    SDL_Event loudspeaker{.adevice = {.type = SDL_AUDIODEVICEREMOVED, .timestamp = SDL_GetTicks() + 1'000'000}};
+    SDL_PeepEvents(&loudspeaker, 1, SDL_ADDEVENT, 0, 0);  // holds up no key; `SDL_PushEvent` would stamp it anew
     SDL_Event pressed{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_RIGHT}}};
     SDL_PushEvent(&pressed);
     send({.key = {.type = SDL_KEYUP, .keysym = {.sym = SDLK_RIGHT}}});

@@ -321,3 +321,17 @@ TEST(Gallery, HasRoomForEverything) {
     for (const char* sheet : {"_Gallery/Widgets", "_Gallery/Tokens", "_Gallery/Controls"})
         EXPECT_EQ(flawsOf(sheet, {"en", "de"}), "") << sheet;
 }
+
+TEST_F(Widgets, TheLevelsBarIsAsLongAsItsShareFromTheBadgeOn) {
+    show(R"(<LevelFill name="Fill"/>)");
+    Ref<Widget> bar = the("Fill");
+    for (float share : {0.25f, 0.5f, 1.f}) {
+        bar->fill = share;
+        game.frames();
+        Canvas canvas;
+        canvas.begin(ui::screen().pixels);
+        ui::draw(canvas);
+        canvas.end();
+        EXPECT_NEAR(canvas.quads().back()[3].pixel.x - ui::poseOf(*bar).at.x, bar->extent.x * share, 8);
+    }
+}
