@@ -15,4 +15,5 @@ if [ /var/lib/dpkg/status -nt "$folder/packages.txt" ]; then
     [ "$packages" = "$(cat "$folder/packages.txt" 2>/dev/null)" ] || find "$folder" -name '*.pch' -delete
     echo "$packages" >"$folder/packages.txt"
 fi
+[ -t 1 ] || [ -e "$folder/gasket" ] || echo "Building for the first time. This takes some minutes."
 if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@" | sed "/^ninja: no work to do/d"; fi
