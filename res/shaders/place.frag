@@ -25,7 +25,11 @@ float chips(vec2 place, float nearness) {
 in float vHaze;
 #endif
 void main() {
+#ifdef SKY
+    vec3 c = vTint * (159.0 / 255.0);  // no light falls on it: 1 / 1.6, as the light map would hold it
+#else
     vec3 c = texture(uLight, vUv).rgb * vTint;
+#endif
 #ifdef FLOOR
     vec3 view = uEye - vPos;
     float nearness = inversesqrt(dot(view, view));

@@ -9,7 +9,7 @@ struct BakedVertex {
     glm::u16vec2 uv;  // in the light map
     glm::u8vec4 colour;
 };
-constexpr const char *plain = "", *reflecting = "#define FLOOR\n", *hazy = "#define HAZE\n";
+constexpr const char *plain = "", *reflecting = "#define FLOOR\n", *hazy = "#define HAZE\n", *sky = "#define SKY\n";
 }
 
 BakedPlace::BakedPlace(Place& from) : place(&from) {
@@ -181,7 +181,7 @@ void BakedPlace::drawSolid(const Shot& shot, float cover) const {
     drawPieces(shot.crop * toScreen, Kind::floor, Kind::floor);
 
     const mat4 skyToScreen = light.haze > 0 ? glm::translate(toScreen, vec3(eye.x, 0, eye.z)) : toScreen;
-    use(plain, skyToScreen, cover);
+    use(sky, skyToScreen, cover);
     drawPieces(shot.crop * skyToScreen, Kind::sky, Kind::sky);
 }
 

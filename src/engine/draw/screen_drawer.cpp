@@ -104,6 +104,13 @@ void ScreenDrawer::bind(const std::shared_ptr<Sprite>& sprite) {
     known.texture.bind(0);
 }
 
+/// A large picture needs one sample a pixel, and a software rasteriser pays for each, even if they lie on one spot.
+Program& ScreenDrawer::programFor(const Canvas::Run& run) {
+    if (!run.sprite) return run.kind == Canvas::Kind::letters ? letters : boxes;
+    const auto quads = std::span(canvas.quads()).subspan(run.first, run.count);
+    return std::ranges::all_of(quads, [](auto& quad) { return quad[0].shape.z == 0; }) ? largePictures : pictures;
+}
+
 void ScreenDrawer::draw(const Target& screen, Area within) {
     screen.bind();
     glBindVertexArray(array);
@@ -117,7 +124,7 @@ void ScreenDrawer::draw(const Target& screen, Area within) {
         only(area);
         if (run.sprite) bind(run.sprite);
         else masks.bind(0);
-        Program& program = run.sprite ? pictures : run.kind == Canvas::Kind::letters ? letters : boxes;
+        Program& program = programFor(run);
         program.use();
         program.set("uScale", glm::vec2(2.f / screen.width, -2.f / screen.height));
         glDrawElements(GL_TRIANGLES, GLsizei(run.count * 6), GL_UNSIGNED_INT,

@@ -21,10 +21,12 @@ private:
     std::vector<Area> areasToDraw(const std::vector<Area>& changed, const Target& screen);
     void upload();
     void bind(const std::shared_ptr<Sprite>& sprite);
+    Program& programFor(const Canvas::Run& run);
     void draw(const Target& screen, Area within);
 
     Canvas canvas;
-    Program boxes{"canvas", "box"}, pictures{"canvas", "picture"}, letters{"canvas", "letter"};
+    Program boxes{"canvas", "box"}, letters{"canvas", "letter"};
+    Program pictures{"canvas", "picture"}, largePictures{"canvas", "picture", "#define LARGE\n"};
     Texture masks{Atlas::side, Atlas::side, nullptr, 1};
     std::unordered_map<unsigned, Uploaded> textures;  // by the id of the sprite
     GLuint array = 0, vertices = 0, indices = 0;
