@@ -60,6 +60,16 @@ TEST(BarnList, TheLessonWaitsUntilThePlaceCanBeBoughtAndTheOtherGroupPaysOnTheSp
     EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 1);
 }
 
+TEST(BarnList, ANewGuestIsInSightThoughTheBarnIsFull) {
+    LaunchedGame game;
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] {
+        while (!Barn::IsBarnFull()) LoadedGame::ownCar();
+        Barn::markCarsSeen();
+        LoadedGame::ownCar("1004000", 5)->GetChanel = CarStock::reward;
+    });
+    EXPECT_EQ(playScript(game, "tap CarBarnBtn \n wait 1 \n expect shown NewTips"), "");
+}
+
 TEST(BarnList, AGuestThatIsLookedAtLeadsBackToTheBarn) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, game.tutorialOver, [] { LoadedGame::ownCar()->GetChanel = CarStock::forOrder; });

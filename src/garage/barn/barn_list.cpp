@@ -25,19 +25,19 @@ Routine BarnList::openAtWanted(Ref<Node> cells, Routine coming) {
     fadeTo(list, 1, 0.1f);
 }
 
-/// The car that the player comes back from. Else, in a full barn, the next place that he can buy; else all new cars.
+/// The car that the player comes back from. Else all new cars and, in a full barn, the next place that he can buy.
 RefList<BarnCarCell> BarnList::wantedCells(const Node& cells) const {
-    RefList<BarnCarCell> fresh;
-    Ref<BarnCarCell> forSale;
+    RefList<BarnCarCell> wanted;
+    bool needsPlace = IsBarnFull();
     for (auto& cell : cells.findAll<BarnCarCell>()) {
         const CarPtr& car = cell->SelfCarType;
         if (car && PopQue && PopQue->Info == std::to_string(car->BuyCarNum)) return {cell};
-        if (car && car->IsAlerts) fresh.push_back(cell);
         auto place = cell->node().find<BarnPlaceCell>();
-        if (place && place->state() == BarnPlaceCell::forSale && !forSale) forSale = cell;
+        bool nextPlace = needsPlace && place && place->state() == BarnPlaceCell::forSale;
+        if (nextPlace) needsPlace = false;
+        if (nextPlace || (car && car->IsAlerts)) wanted.push_back(cell);
     }
-    if (IsBarnFull() && forSale) return {forSale};
-    return fresh;
+    return wanted;
 }
 
 void BarnList::ProcessShowFinished() {
