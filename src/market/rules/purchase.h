@@ -2,7 +2,7 @@
 #include "core/cars/car_data.h"
 #include "core/game_data.h"
 
-/// What an offer of the market costs, and how it becomes the player's.
+/// What an offer of the market costs, and how it becomes the player's. Prices are whole.
 struct Purchase {
     static std::vector<OpePtr> repairs(const CarData& car);  ///< those that a report lists
     static float repairPrice(const CarData& car, OpeType type);
@@ -25,5 +25,5 @@ struct Purchase {
     /// the same frame, so that a game that is killed has both or neither.
     static void keep(const CarPtr& car);
 
-    static constexpr float scrapShare = 0.1f;  ///< of a wreck's price
+    static float scrapValue(int price);  ///< of a wreck that cost so much
 };
