@@ -34,7 +34,6 @@ void GameTaskSystemPopup::SelectTab(int index) {
     if (std::exchange(m_CurTab, index) == index) return;
     TabIndex = index;
     Tabs->choose(index);
-    for (size_t page = 0; page < TabUiParents.size(); ++page) TabUiParents[page]->show(int(page) == index);
     if (index == tasksTab && !m_TaskInited) buildTasks();
     if (index == achievementsTab) {
         bool listsOneToClaim =
@@ -42,6 +41,8 @@ void GameTaskSystemPopup::SelectTab(int index) {
         bool stale = Tasks::hasAchievementToClaim() || !CanClickRewardList.empty();
         if (!m_AchievementInited || (stale && !listsOneToClaim)) buildAchievements();
     }
+    // Filled by now: the rows come in as those of any other page do.
+    for (size_t page = 0; page < TabUiParents.size(); ++page) TabUiParents[page]->show(int(page) == index);
     showAchievementState();
 }
 
