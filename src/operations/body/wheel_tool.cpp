@@ -72,8 +72,8 @@ Routine ComOpeBaseChangeWheel::drillOut() {
 Routine ComOpeBaseChangeWheel::swapWheel() {
     co_await moveXTo(WheelRoot->child(0), besideCar, 0.2f, Ease::quadOut);
     playSound("_Sounds/effect_flyout");
+    removeDroppedNails();  // behind the wheel, where nobody sees them go
     co_await rollWheel(-outOfSight, Ease::quadIn);
-    removeDroppedNails();
 
     CurCarHandler->fitWheel(SelfOpe->Index);
     FindNails(true);
