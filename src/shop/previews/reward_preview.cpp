@@ -130,6 +130,7 @@ Routine GameStoreRewardPreviewPopup::ProcessRewardEffect(Lines pRewardList) {
     held = true;
     handleBackEvent = scaleParent->takesInput = false;
     if (BoxParentRefab) {
+        fadeTo(GiftPreviewItem->RewardTitle, 0, 0.3f);  // the lid and the coins fly there
         co_await BoxParentRefab->open();
         BoxParentRefab->node().hide();
     }
