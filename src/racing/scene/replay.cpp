@@ -142,13 +142,16 @@ std::optional<vec3> ReplayManager::standAhead() const {
     return nearest;
 }
 
-/// Seconds until a tyre stack, a post or a tree comes between that place and the car, which goes as it was recorded.
+/// Seconds until a tyre stack, a post or a tree comes between that place and the car, which goes as it was recorded, or
+/// until the car all but touches the camera.
 float ReplayManager::timeInSight(vec3 stand) const {
     constexpr int step = 10;        // frames: the car drives some six metres
     constexpr float halfWidth = 3;  // metres at the car that must be free
+    constexpr float nearest = 5;    // metres: on the grass beside a stand the car would fill the picture
     const RundoTrackHandler& track = *RundoTrackHandler::Instance;
     for (int frame = 0; frame < int(longestShot * 60); frame += step) {
         vec3 car = middleOf(playerAt(CurrentFrame + frame));
+        if (distance(car, stand) < nearest) return float(frame - step) / 60;
         vec3 aside = normalize(cross(car - stand, vec3(0, 1, 0))) * halfWidth;
         for (vec3 point : {car, car - aside, car + aside})
             if (track.hides(point, stand)) return float(frame - step) / 60;
