@@ -38,7 +38,7 @@ SOUNDS = [
     Sound("_Sounds/complete", effects.star, -20),
     Sound("_Sounds/LevleUp_01", effects.level_up, -21),
     Sound("_Sounds/levelupg", effects.big_reward, -20),
-    Sound("_Sounds/openbox", effects.open_box, -19.5),
+    Sound("_Sounds/openbox", effects.open_box, -20.5),
     Sound("_Sounds/message", effects.message, -22.5),
     Sound("_Sounds/message_sending", effects.message_sent, -18),       # played at 0.5
     Sound("_Sounds/message_received", effects.message_received, -18),  # played at 0.5
