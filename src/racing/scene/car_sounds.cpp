@@ -57,9 +57,10 @@ void CarSounds::onFrame() {
     EngineAudio->pitch = tuning * revs * (1 + 0.16f * push);
     EngineAudio->volume = volume * (0.5f + 0.3f * car.motorInput + 0.15f * push);
 
-    SkidAudio->volume += (volume * 0.7f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);
+    SkidAudio->volume += (volume * 1.3f * DrivenCar::skidding(car) - SkidAudio->volume) * flat::share(12 * seconds);
     if (SkidAudio->volume < 0.01f) SkidAudio->stop();
     else if (!SkidAudio->isPlaying()) SkidAudio->play();
+    SkidAudio->pitch = tuning * (0.86f + 1.2f * std::abs(car.slide()));
 
     NitroAudio->volume = volume * 1.2f;
     if (car.usingNitro() != NitroAudio->isPlaying()) car.usingNitro() ? NitroAudio->play() : NitroAudio->stop();
