@@ -2,6 +2,7 @@
 #include "core/cars/king_cars.h"
 #include "core/cars/repair.h"
 #include "core/garage/barn.h"
+#include "core/garage/showroom.h"
 #include "core/messages/message_clock.h"
 #include "core/messages/messages.h"
 #include "core/popularity.h"
@@ -11,6 +12,7 @@
 #include "core/tables/dialog_tables.h"
 #include "core/tasks/tasks.h"
 #include "core/top_up.h"
+#include "core/tutorial_steps.h"
 #include "engine/core/missing.h"
 #include "engine/device/sound.h"
 #include "framework/guide/hand_popups.h"
@@ -164,6 +166,36 @@ TEST_F(MainScreen, AQueuedMessageArrivesInTheYardWithSoundAndRedPoint) {
     EXPECT_TRUE(Messages::isListed("S_Fat"));
     EXPECT_TRUE(ui::isVisible("RedPoint_Message"));
     EXPECT_EQ(sounds().timesStarted("_Sounds/message"), 1);
+}
+
+TEST_F(MainScreen, NoKeyCallsForWhatIsGone) {
+    CarPtr car;
+    game.launch(SceneId::CarsSell, TutorialStep::freePlay, [&] { car = LoadedGame::ownCar("1003000", 4); });
+    game.play(1);
+    Messages::CleanMessages();
+    auto isVisible = [&](const char* name) {
+        game.frames();  // what comes on is laid out with the next
+        return ui::isVisible(name);
+    };
+    auto phoneCalls = [&] { return std::pair(isVisible("RedPoint_Message"), Messages::rings()); };
+    const std::pair yes(true, true), no(false, false);
+    ASSERT_TRUE(Messages::AddMessage("R_Car_order2"));
+    EXPECT_EQ(phoneCalls(), yes);
+    ASSERT_TRUE(SellYard::AllCarSellPortDic()[0].startSale(car));
+    EXPECT_EQ(phoneCalls(), no);
+    Messages::AddMessage("S_Fat");
+    EXPECT_EQ(phoneCalls(), yes);
+
+    CarPtr star = LoadedGame::ownCar("1012000", 5);
+    Barn::BarnRedPoint();
+    EXPECT_TRUE(isVisible("ToCarShowRoomBtn"));
+    Showroom::AllCarRefitPortDic()[0].EarningsPrice = 12;
+    Showroom::UpdateRefitEaringStateAc();
+    EXPECT_TRUE(isVisible("EarningText"));
+    Showroom::collect();
+    EXPECT_FALSE(isVisible("EarningText"));
+    CarStock::Sell(star);
+    EXPECT_FALSE(isVisible("ToCarShowRoomBtn"));
 }
 
 TEST_F(MainScreen, TheConversionKeyHarmsNoSave) {

@@ -115,6 +115,7 @@ double Showroom::Earnings() {
 double Showroom::takeEarnings() {
     double sum = Earnings();
     for (CarRefitPort& stand : AllCarRefitPortDic()) stand.EarningsPrice = 0;
+    UpdateRefitEaringStateAc();
     return sum;
 }
 

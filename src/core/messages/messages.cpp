@@ -91,6 +91,15 @@ void Messages::CleanMessages() {
 
 void Messages::dropStaleMessages() { removeMessages(isStale); }
 
+bool Messages::hasSomethingToRead() {
+    return !std::ranges::all_of(GameData::MessageItemList, [](auto& listed) { return isStale(*listed); });
+}
+
+bool Messages::rings() {
+    auto calls = [](const MessagePtr& listed) { return listed->IsNew && !isStale(*listed); };
+    return HaveNewMessage && std::ranges::any_of(GameData::MessageItemList, calls);
+}
+
 bool Messages::isListed(const std::string& group) {
     return std::ranges::any_of(GameData::MessageItemList, [&](auto& listed) { return listed->DialogGroup == group; });
 }

@@ -13,7 +13,9 @@ struct Messages {
     static void RmMessage(const std::string& pGroup);         ///< every order of the group
     static bool deleteMessage(MessagePtr message);            ///< this one; false when it was not listed
     static void CleanMessages();
-    static void dropStaleMessages();  ///< bids for a car that is gone, tuned or on show; cars of races only
+    static void dropStaleMessages();   ///< bids for a car that is gone, tuned or on show; cars of races only
+    static bool hasSomethingToRead();  ///< bids that have lapsed still stand in the list, but the phone won't show them
+    static bool rings();               ///< for an order that came while the phone was closed, as long as it stands
     static bool isListed(const std::string& group);
     static void saveWork();     ///< after work on any car: stores the player's, and the running order with its own
     static void noteJobDone();  ///< stores that only the running order's pay is left
@@ -22,7 +24,7 @@ struct Messages {
 
     static inline Ref<Living> phone;  ///< the popup sets it; hidden during a job, it still counts
     static inline Event<MessagePtr> messageAddedAc, messageRemovedAc;
-    static inline Event<> CheckMessageCount;  ///< the list or `HaveNewMessage` has changed
+    static inline Event<> CheckMessageCount;  ///< `hasSomethingToRead` or `rings` may have changed
     static inline const Saved<bool> HaveNewMessage{"DialogHaveNewMessage"};  ///< one came while the phone was closed
     static inline bool AddNewMessage = afresh(AddNewMessage);  ///< one came; whoever plays its sound clears this
     static inline const Saved<bool> firstSellOrderSent{"Refresh_R_Car_Lumbra2"};

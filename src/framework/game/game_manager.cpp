@@ -107,6 +107,8 @@ void GameManager::listen() {
     Barn::BarnRedPoint.add(this, [this] {
         RedPoint_CarBarn->show(Barn::wantsAttention());
         if (!KingCars::hasCarsForABlend()) RedPoint_CarKing->hide();  // one of its cars has been sold
+        CheckCarsPort();                                              // or the only one for the showroom
+        CheckMessageCount();                                          // or one that a customer bids for
     });
     ZubEvents::RestartGameAc.add(this, [this](ZubEvents::Names names) { OnRestartGameEvent(names); });
     listenToAds();

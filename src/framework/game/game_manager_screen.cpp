@@ -42,8 +42,8 @@ void GameManager::findKeys() {
 
 void GameManager::CheckMessageCount() {
     if (!Instance) return;
-    Instance->RedPoint_Message->show(!GameData::MessageItemList.empty() || GameData::HaveNewDialogSkin > 0);
-    Instance->ringPhone(Messages::HaveNewMessage);
+    Instance->RedPoint_Message->show(Messages::hasSomethingToRead() || GameData::HaveNewDialogSkin > 0);
+    Instance->ringPhone(Messages::rings());
 }
 
 void GameManager::ringPhone(bool rings) {
