@@ -234,9 +234,10 @@ bool GameBuySceneManager::ProcessBackKeyEvent() {
 
 Routine GameBuySceneManager::askToLeave() {
     leaving = true;
+    bool customerWaits = Messages::CurMessage && !Messages::CurMessage->leavesCar();
     const char* whatIsLost = MarketVisit::hasCard()     ? "ui_market_leave_card"
                              : MarketVisit::deposit > 0 ? "scene_buycar_tip_back_title"
-                             : Messages::CurMessage     ? "ui_market_leave_errand"
+                             : customerWaits            ? "ui_market_leave_errand"
                                                         : "ui_market_leave_free";
     Question leave(whatIsLost, "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
     co_await leave.answered();
