@@ -34,7 +34,7 @@ struct MessageItem {
     std::vector<CarPtr> TempCars;
     OrderedMap<std::string, int> RewardDic;
     int State = 0;     ///< 0 open; 1 once its job is done, even if it is still to be handed over
-    std::string Tale;  ///< tag of the tale that was told when the player took the job; it holds the customer's wish
+    std::string Tale;  ///< tag of the tale that the player has begun to read; it holds the customer's wish
     std::vector<std::string> WatchedLines;  ///< to which a video has led: it is not asked for again
 
     /// What a chat of the dialog sheets asks for; none for a group that they lack.

@@ -152,7 +152,6 @@ Routine ComDialogPopup::ProcessGoMessage() {
 }
 
 void ComDialogPopup::goToJob() {
-    CurMessage->Tale = CurRandomLineTag;
     GameData::SaveMessages();
     if (CurMessage->Type == PhoneMessageType::Refit)
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "对话"}});

@@ -83,15 +83,23 @@ TEST(LineRules, ATuningOrderPaysForItsWishAndKeepsToIt) {
     for (int level = 1; level <= 15; ++level) {
         game.reachLevel(level);
         for (int chat = 0; chat < 12; ++chat) {
-            MessagePtr order = begin("R_Modify_car");
-            LineRules::bubbleText(wish);
-            EXPECT_TRUE(Messages::paysFor(*order, Messages::RefitType)) << level << " " << int(Messages::RefitType);
-
-            PartType first = Messages::RefitType;
-            order->Tale = Messages::CurRandomLineTag;  // as when the player takes the job
+            begin("R_Modify_car");
+            const std::string words = LineRules::bubbleText(wish);
+            const PartType first = Messages::RefitType;
+            ASSERT_TRUE(GameData::readMessages(game.savedFile(GameData::MessageRecFile)));  // a new launch
+            MessagePtr order = GameData::MessageItemList.back();
+            EXPECT_TRUE(Messages::paysFor(*order, first)) << level << " " << int(first);
             LineRules::beginChat(order);
-            LineRules::bubbleText(wish);
+            EXPECT_EQ(LineRules::bubbleText(wish), words);
             EXPECT_EQ(Messages::RefitType, first);
+
+            order->Tale = "of another build";
+            for (int reading = 0; reading < 2; ++reading) {
+                LineRules::beginChat(order);
+                LineRules::bubbleText(wish);
+            }
+            EXPECT_TRUE(Messages::paysFor(*order, Messages::RefitType));
+            EXPECT_EQ(order->Tale, Messages::CurRandomLineTag);
             Messages::deleteMessage(order);
         }
     }
@@ -103,6 +111,7 @@ TEST(LineRules, AWishThatAnOlderBuildForgotIsToldByThePartThatWasPaid) {
     MessagePtr order = begin("R_Modify_car");
     CarData& car = *order->SelfCar;
     auto wishIs = [&](PartType paid) {
+        order->Tale.clear();
         LineRules::beginChat(order);
         LineRules::bubbleText(line("R_Modify_car_1_1"));
         return Messages::RefitType == paid;

@@ -42,11 +42,25 @@ std::string taleOf(const MessageItem& order) {
     return taleOfSuspension;
 }
 
-/// One of the tales that this order has not told lately: the latest half of them rest.
-int drawFreshTale(const std::vector<DialogLine>& variants) {
-    Saved<std::string> stored("RecentTales_" + Messages::CurMessage->DialogGroup);
+/// The same of several at each opening of the order.
+int wordsOfOrder(const std::vector<int>& variants) {
+    return variants[size_t(Messages::CurMessage->Index) % variants.size()];
+}
+
+std::vector<int> ofTale(const std::vector<DialogLine>& variants, const std::string& tale) {
+    std::vector<int> found;
+    for (int index = 0; index < int(variants.size()); ++index)
+        if (variants[size_t(index)].Tag == tale) found.push_back(index);
+    return found;
+}
+
+/// One of the tales that this order has not told lately: the latest half of them rest. The order keeps to it from now
+/// on: who leaves to get the part that the customer wishes for comes back to the same wish.
+int beginTale(const std::vector<DialogLine>& variants) {
+    MessageItem& order = *Messages::CurMessage;
+    Saved<std::string> stored("RecentTales_" + order.DialogGroup);
     std::vector<std::string> recent;
-    if (stored.isStored()) fromJson(stored.get(), recent, "the saved tales of " + Messages::CurMessage->DialogGroup);
+    if (stored.isStored()) fromJson(stored.get(), recent, "the saved tales of " + order.DialogGroup);
     std::vector<int> fresh, paid;
     for (int index = 0; index < int(variants.size()); ++index) {
         if (!isPaidFor(variants[size_t(index)].Tag)) continue;
@@ -56,23 +70,22 @@ int drawFreshTale(const std::vector<DialogLine>& variants) {
     if (fresh.empty()) fresh = paid;
     int drawn = fresh.empty() ? drawBetween(0, int(variants.size()) - 1) : drawOne(fresh);
 
-    recent.insert(recent.begin(), variants[size_t(drawn)].Tag);
+    order.Tale = variants[size_t(drawn)].Tag;
+    GameData::SaveMessages();
+    recent.insert(recent.begin(), order.Tale);
     recent.resize(std::min(recent.size(), variants.size() / 2));
     stored = toJson(recent);
-    return drawn;
+    return wordsOfOrder(ofTale(variants, order.Tale));
 }
 
 /// Among the variants of the chat's tale; else among those that fit every tale. Without either, a tale begins.
 int drawVariant(const std::vector<DialogLine>& variants) {
     const std::string& tale = Messages::CurRandomLineTag;
-    std::vector<int> ofTale, ofEveryTale;
-    for (int index = 0; index < int(variants.size()) && !tale.empty(); ++index) {
-        const std::string& tag = variants[size_t(index)].Tag;
-        if (tag == tale) ofTale.push_back(index);
-        if (tag.empty() || tag == tagOfEveryTale) ofEveryTale.push_back(index);
-    }
-    if (!ofTale.empty()) return drawOne(ofTale);
-    return ofEveryTale.empty() ? drawFreshTale(variants) : drawOne(ofEveryTale);
+    if (tale.empty()) return beginTale(variants);
+    if (auto told = ofTale(variants, tale); !told.empty()) return wordsOfOrder(told);
+    std::vector<int> ofEveryTale = ofTale(variants, tagOfEveryTale);
+    std::ranges::copy(ofTale(variants, ""), std::back_inserter(ofEveryTale));
+    return ofEveryTale.empty() ? beginTale(variants) : drawOne(ofEveryTale);
 }
 
 /// Writers cannot know whether the name behind their article begins with a vowel. In French all cars are ladies.
@@ -135,7 +148,7 @@ void LineRules::beginChat(MessagePtr order) {
     Messages::RefitExpFactor = 1;
     wish() = std::tuple(false, PartType::Color, "");
     Messages::RandomTxtDic.clear();
-    Messages::CurRandomLineTag = taleOf(*Messages::CurMessage);
+    Messages::CurRandomLineTag = Messages::CurMessage->Tale = taleOf(*Messages::CurMessage);
 }
 
 std::string LineRules::Text(const DialogLine& line) {
