@@ -90,6 +90,7 @@ std::string MessageClock::GetRefreshDialog() {
 }
 
 void MessageClock::CheckUserState() {
+    Messages::queueTwins();
     if (GameData::Abtest_GP_ABCTest != 0) return;
     KingCars::checkReunionStory();
     if (SellYard::CurLevel >= levelOfEnding) Messages::addStoryOnce(SingleChat::ending);

@@ -8,6 +8,7 @@
 #include "core/tables/order_tables.h"
 #include "engine/device/services.h"
 #include <algorithm>
+#include <functional>
 
 namespace {
 constexpr const char* refreshTimeKey = "MessageRefreshTime";
@@ -24,6 +25,7 @@ template<class IsMeant> bool removeMessages(IsMeant isMeant) {
     });
     if (removed.empty()) return false;
     GameData::SaveMessages();
+    Messages::m_AddNewMessage = true;  // its like may wait for it to go
     for (const MessagePtr& message : removed) Messages::messageRemovedAc(message);
     Messages::CheckMessageCount();
     return true;
@@ -160,9 +162,24 @@ void Messages::bringStories(Cue cue, const std::string& of) {
 
 void Messages::addStoryOnce(const std::string& group) {
     Saved<int> told("Story_" + group);
-    if (told > 0) return;
+    if (told > 0 || std::ranges::count(queuedMessages(), group)) return;  // one that waits would swallow it
     AddMessageInQue(group);
     told = 1;
+}
+
+void Messages::queueTwins() {
+    std::vector<MessagePtr> twins;
+    for (const MessagePtr& message : GameData::MessageItemList) {
+        auto comesFirst = [&](const MessagePtr& other) {
+            return other != message && other->DialogGroup == message->DialogGroup &&
+                   (other->holdsWork() || other->Index < message->Index);
+        };
+        if (message->CurGroup().IsStory && !message->holdsWork() &&
+            std::ranges::any_of(GameData::MessageItemList, comesFirst))
+            twins.push_back(message);
+    }
+    for (const MessagePtr& twin : twins) AddMessageInQue(twin->DialogGroup);
+    removeMessages([&](const MessageItem& listed) { return std::ranges::count(twins, &listed, &MessagePtr::get) > 0; });
 }
 
 void Messages::AddDelayMessage(const std::string& pMessage, int pTimeSecond) {
@@ -174,9 +191,14 @@ void Messages::AddDelayMessage(const std::string& pMessage, int pTimeSecond) {
 
 void Messages::deliverWaitingMessages() {
     if (std::exchange(m_AddNewMessage, false)) {
-        if (std::vector<std::string> due = queuedMessages(); !due.empty()) {
+        // A story that comes twice, as the ending does, waits until the first has gone.
+        std::vector<std::string> due = queuedMessages();
+        auto listed = std::ranges::stable_partition(due, std::not_fn(isListed));
+        std::vector<std::string> waiting(listed.begin(), listed.end());
+        due.erase(listed.begin(), listed.end());
+        if (!due.empty()) {
             Analytics::SendEvent("Phone_message_send");
-            NeedAddMessages = toJson(std::vector<std::string>());
+            NeedAddMessages = toJson(waiting);
             for (const std::string& group : due) AddMessage(group);
         }
     }

@@ -39,8 +39,9 @@ struct Messages {
 
     // Orders that wait until the yard is open and the phone closed.
     static void AddMessageInQue(const std::string& pMessage);
-    static void bringStories(Cue cue, const std::string& of);                   ///< all that wait for it
-    static void addStoryOnce(const std::string& group);                         ///< queues it, once per install
+    static void bringStories(Cue cue, const std::string& of);  ///< all that wait for it
+    static void addStoryOnce(const std::string& group);        ///< queues it, once per install
+    static void queueTwins();  ///< of stories that older builds have listed twice, the one without work waits again
     static void AddDelayMessage(const std::string& pMessage, int pTimeSecond);  ///< another one pending is queued
     static void deliverWaitingMessages();                                       ///< cheap enough for every frame
     static std::vector<std::string> queuedMessages();

@@ -1,5 +1,6 @@
 #include "core/cars/car_stock.h"
 #include "core/market/market_levels.h"
+#include "core/messages/message_clock.h"
 #include "core/messages/messages.h"
 #include "core/messages/single_chats.h"
 #include "core/selling/sell_yard.h"
@@ -219,4 +220,32 @@ TEST_F(Orders, WaitingStoriesArriveOnceEvenAfterARestartOrWhenAnotherIsDelayed) 
     Messages::deliverWaitingMessages();
     Messages::deliverWaitingMessages();
     EXPECT_EQ(listed(), (Groups{"S_911", "S_Fat", "S_86"}));
+}
+
+TEST_F(Orders, TheEndingMayComeTwiceButNeverStandsThereTwice) {
+    const std::string ending = SingleChat::ending;
+    const Groups once{ending};
+    Messages::AddMessageInQue(ending);  // the last race's prize, at the end of a launch
+    SellYard::CurLevel = 11;
+    MessageClock::CheckUserState();
+    Messages::deliverWaitingMessages();
+    EXPECT_EQ(listed(), once);
+    MessageClock::CheckUserState();  // the next launch
+    for (int frame = 0; frame < 2; ++frame) Messages::deliverWaitingMessages();
+    EXPECT_EQ(listed(), once);
+    Messages::RmMessage(ending);
+    Messages::deliverWaitingMessages();
+    EXPECT_EQ(listed(), once);
+
+    MessagePtr raced = Messages::AddMessage(ending);  // as older builds did
+    raced->State = 1;
+    MessageClock::CheckUserState();
+    Messages::deliverWaitingMessages();
+    EXPECT_EQ(GameData::MessageItemList, std::vector{raced});
+    Messages::deleteMessage(raced);
+    Messages::deliverWaitingMessages();
+    EXPECT_EQ(listed(), once);
+    Messages::RmMessage(ending);
+    Messages::deliverWaitingMessages();
+    EXPECT_EQ(listed(), Groups{});
 }
