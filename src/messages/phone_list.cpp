@@ -34,9 +34,16 @@ void ComDialogPopup::InitMessageItems() {
     UpdateMessageLayout();
     showRefreshClock();
 
-    // The last unread story may have rung just now. The few orders are always in sight.
-    for (auto& entry : MessageItemList | std::views::reverse)
-        if (entry->SelfMessage->IsNew && !isLoopOrder(*entry->SelfMessage)) return openListAt(entry->node());
+    // Friends tell on from message to message, so the one who has just rung is read from his first. The few orders are
+    // always in sight.
+    auto unread = MessageItemList | std::views::filter([](auto& entry) {
+                      return entry->SelfMessage->IsNew && !isLoopOrder(*entry->SelfMessage);
+                  });
+    if (unread.empty()) return;
+    auto& newest = *std::ranges::prev(unread.end());
+    auto first = std::ranges::find(unread, newest->SelfMessage->CustomerId,
+                                   [](auto& entry) { return entry->SelfMessage->CustomerId; });
+    openListAt((*first)->node(), newest->node());
 }
 
 void ComDialogPopup::AddMessageItem(MessagePtr message) {
