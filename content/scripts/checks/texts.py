@@ -36,7 +36,7 @@ FILLED_IN = dict.fromkeys("""
     scene_refit_top_des tip_main_barn_unlock_click tip_port_unlock_lv_x txt_car_race_date_tips txt_car_race_level_tips_sp
     txt_car_race_property_tips txt_car_race_star_3_tips txt_car_race_unlock_level_tips txt_car_race_win_tips
     txt_com_gain_by_reach_lv txt_com_unclok_by_login_x txt_com_unclok_by_reach_lv txt_com_unlock_by_lv
-    txt_ftue_dialog_70040 txt_store_buy_gem_text""".split(), 1) | dict.fromkeys(
+    txt_ftue_dialog_70040 txt_store_buy_gem_text ui_shop_taps_for_gift""".split(), 1) | dict.fromkeys(
     ("popup_buycar_unlock_3000", "txt_rv_left_numbers_tips", "txt_show_refit_reward_format"), 2)
 
 

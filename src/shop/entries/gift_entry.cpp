@@ -18,6 +18,8 @@ void GameStoreGiftItem::ChildStart() {
     if (TipText && isOfKind({FreeGiftCommodity, VipCommodity})) TipText->text = StoreGLD->GetCommodityTypeTag();
     if (SaleImage) SaleImage->is = SaleSprites.at(isOfKind({KingCarGiftCommodity}));
     if (DesText) DesText->text = StoreGLD->GetCommodityTypeDes();
+    if (DesText && isOfKind({FreeGiftCommodity}) && StoreGLD->CostValue > 1)  // its key's "0/3" looks like three gifts
+        DesText->text = formatText(texts::of("ui_shop_taps_for_gift"), StoreGLD->CostValue);
     if (!isOfKind({RefitGiftCommodity, BoxGiftCommodity, VipCommodity})) InitGiftList();
 }
 
