@@ -1,7 +1,7 @@
 #include "market/levels/level_index.h"
-#include "config/localization.h"
 #include "core/game_data.h"
 #include "core/popularity.h"
+#include "core/zub_keys.h"
 #include "framework/widgets/tip_message.h"
 #include "market/levels/level_cards.h"
 #include <algorithm>
@@ -38,7 +38,7 @@ void GameCurIndexItem::ChangeColor() {
 
 void GameCurIndexItem::SelectCurItem() {
     if (shadeOfChapter(SelfCur.CurGroupID) == outOfReach)
-        return ZubTipMessage::Show(GameLocalization::Get("ui_market_still_locked"));
+        return ZubTipMessage::Show("txt_tip_notenough_popularity", ZubKeys::PopKey);
     if (isChosen(SelfCur)) return;
     MarketLevels::lastSelectLevel = SelfCur.index - 1;
     GameCurViewPopup::SelectIndexViewAc();
