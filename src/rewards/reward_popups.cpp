@@ -87,8 +87,7 @@ std::string GameMixGetRewardPopup::tipFor(const RewardData& line) {
     if (!RewardLook::isCar(line)) return "";
     if (line.AssetType == ZubKeys::CarUnlockKey) return RewardLook::marketNews(line.AssetId);
     if (!RewardLook::king(line)) return "txt_store_des_car_gift_popUp";
-    return SellYard::CurLevel > levelOfKingCars ? ""
-                                                : formatText(texts::of("tip_king_car_txt_unlock"), levelOfKingCars);
+    return SellYard::CurLevel > levelOfKingCars ? "" : "tip_king_car_txt_unlock";
 }
 
 void GameMixGetRewardPopup::countUp(RewardData line) {
