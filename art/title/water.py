@@ -102,5 +102,5 @@ def wet_ground(dry, wet, middle, reach):
     grain = n("TexNoise", place, None, 60.0, 3.0)
     ground = n.mix(n.ramp(grain, .3, .7, 0, .22), linear(dry), linear(wet))
     n.tree.links.new(n.mix(damp, ground, linear(wet)), shader.inputs["Base Color"])
-    n.tree.links.new(n.ramp(puddle, 0, 1, .75, .04), shader.inputs["Roughness"])
+    n.tree.links.new(n.ramp(puddle, 0, 1, .75, .25), shader.inputs["Roughness"])
     return material
