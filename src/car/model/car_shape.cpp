@@ -67,12 +67,15 @@ glm::u8vec4 displayColour(glm::u8vec4 linear, float shine) {
 }
 
 /// Doors are nearly flat, and seen from above they mirror only the floor. Shaded as if they bulged, they show the
-/// room along their shoulder; as a narrow gleam, since a broad one would look like another paint.
+/// room along their shoulder; as a narrow gleam, since a broad one would look like another paint. So above the shoulder
+/// nothing is turned up farther than `steepest`: the sides of tall cars, and wings, would mirror the lamps overhead.
 vec3 bulged(vec3 normal, float height) {
-    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, mostUp = 0.70f,
+    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, steepest = 0.42f,
                     mostDown = 0.04f;  // or sills would glitter
     float upright = glm::smoothstep(0.75f, 0.25f, std::abs(normal.y));
-    normal.y += upright * std::clamp((height - widestAt) * turnEachMetre, -mostDown, mostUp);
+    float turn = std::max((height - widestAt) * turnEachMetre, -mostDown);
+    float held = std::min(turn, std::max(steepest - normal.y, 0.f));
+    normal.y += upright * glm::mix(turn, held, glm::smoothstep(0.88f, 0.94f, height));
     return glm::normalize(normal);
 }
 
