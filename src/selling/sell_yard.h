@@ -51,6 +51,7 @@ private:
     void ProcessTap();
 
     void countTipTimer();
+    Routine showPorts();
     Routine pulseSellTip();
     Routine pulse(Ref<Node> target, float scale);
     Ref<GameCarPortBdTag> firstPortIn(int state) const;

@@ -2,6 +2,7 @@
 #include "core/game_data.h"
 #include "core/market/market_levels.h"
 #include "framework/game/game_manager.h"
+#include "framework/guide/guide_turn.h"
 #include "framework/popups/dialog_manager.h"
 #include "selling/sell_yard.h"
 #include <algorithm>
@@ -55,9 +56,17 @@ void GameCarsSellManager::BuyBtnState() {
     MarketLevels::AnimStateAc(!shownTip() && !firstPortIn(CarSellPort::selling));
 }
 
+/// The player may have left the view anywhere, also with a car at the pump.
+Routine GameCarsSellManager::showPorts() {
+    GuideTurn turn;  // or the pump would hold the view
+    View->goHome();
+    co_await until([this] { return View->CurCamMoveType == CamMoveType::None; });
+}
+
 Routine GameCarsSellManager::pulseSellTip() {
     SellCarNewTips();
     co_await endOfFrame();
+    co_await showPorts();
     if (auto tip = shownTip()) pulse(tip->UIParent, 1.2f);
     else if (auto selling = firstPortIn(CarSellPort::selling)) pulse(selling->SelfUIState->UIParent, 1.5f);
 }

@@ -41,6 +41,9 @@ void Game2022WorkerCallControl::onCreate() {
     readPaths();
     CurRecord = readRecord();
     SellYard::OnScreenPressAc.add(this, &Game2022WorkerCallControl::OnScreenPressEvent);
+    SellYard::ShowSellTip.add(this, [this] {
+        if (holdsCamera()) MoveCameState = Glide::declined;
+    });
     progressChanged.add(this, &Game2022WorkerCallControl::CheckRedPoint);
     CheckRedPoint();
 }
@@ -125,7 +128,7 @@ void Game2022WorkerCallControl::stepCar() {
         CarTapUi->TapHander->TappedEvent.add(this, [this] { ChangeState(ToStation); });
         break;
     case ToStation:
-        MoveCameState = Glide::asked;
+        if (MoveCameState != Glide::declined) MoveCameState = Glide::asked;
         if (!drive(toStation)) ChangeState(InStation);
         break;
     case InStation: waitAtPump(); break;

@@ -27,7 +27,7 @@ public:
 
 private:
     enum Path { entry, toStation, exit };
-    enum class Glide { idle, asked, arrived };
+    enum class Glide { idle, asked, arrived, declined };  ///< the last: the player wants to see the ports instead
 
     void readPaths();
     void CheckRedPoint();
