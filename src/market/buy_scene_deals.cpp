@@ -118,7 +118,10 @@ Routine GameBuySceneManager::BuyCar() {
     makeRoomForReport(false);
     UIParent->hide();
     BackBtn->hide();
-    co_await seconds(1);
+    {
+        InputLock noTouches;  // a shop opened now would go along into the workshop
+        co_await seconds(1);
+    }
 
     if (!car->IsECD) co_await showOutcome(car, bill.price, guided);
     if (!car->IsBroken) co_await GameCarScreenImage::renew(car);

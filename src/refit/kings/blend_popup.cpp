@@ -160,6 +160,7 @@ void GameCarKingBlendPopup::buy() {
 
 Routine GameCarKingBlendPopup::ShowFixEffict() {
     constexpr float stepDown = 130, toFloor = 120, belowStage = 350, crownAppears = 0.35f, crownFlies = 0.65f;
+    InputLock noTouches;  // the bars above would open the shop over it
     int count = obtainedCount();
     InEffect = true;
     CloseBtn->hide();
