@@ -63,8 +63,12 @@ Routine GameBuySceneManager::ProcessStartGame() {
     co_await GameManager::loadingOver();
 
     MarketLevels::SetNew(GameData::CurCarTypeGldDic.at(CurLevel).LockOrder, false);
-    IsChange = Offers::isLessonStep(GameData::CurFtueStep);  // others may tap a car as it comes
-    co_await driveCars(0);
+    {
+        std::optional<InputLock> noTouches;
+        IsChange = Offers::isLessonStep(GameData::CurFtueStep);  // others may tap a car as it comes
+        if (IsChange) noTouches.emplace();                       // a shop opened now would lie over the lesson
+        co_await driveCars(0);
+    }
     IsChange = false;
     if (!focused) showAllCars();
     if (auto lesson = node().find<Lesson>()) lesson->StartFtue();

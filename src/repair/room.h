@@ -92,6 +92,7 @@ private:
     // The end of a repair (room_finish.cpp)
     Routine ProgressFinished();
     Routine takeSnapshot(CarPtr car);
+    Routine celebrate();
     Routine playShots();
     Routine playShot(int firstView, float duration);
     Routine evaluate(CarPtr car);

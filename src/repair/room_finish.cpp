@@ -7,6 +7,7 @@
 #include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
+#include "framework/guide/guide_turn.h"
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 #include "repair/evaluation.h"
@@ -55,10 +56,8 @@ Routine GameRepairRoomManager::ProgressFinished() {
 
     if (!order) co_await takeSnapshot(car);
     bookRepair(*car, order);
-    playSound("_Sounds/sahua");
-    playParticles(FinishedParticle);
-    co_await seconds(1);
-    co_await playShots();
+    co_await GuideTurn::uncovered(OrderChat::current);
+    co_await celebrate();
 
     if (order) {
         co_await endOrder(car, order);
@@ -72,6 +71,15 @@ Routine GameRepairRoomManager::ProgressFinished() {
 Routine GameRepairRoomManager::takeSnapshot(CarPtr car) {
     Analytics::SendEventByDic(formatText("Get_{0}_star_car", car->Stars()), {{"Car_name", car->Type}});
     co_await GameCarScreenImage::renew(car);
+}
+
+/// The level's badge, which answers in a repair, would lay its note over all that follows.
+Routine GameRepairRoomManager::celebrate() {
+    InputLock noTouches;
+    playSound("_Sounds/sahua");
+    playParticles(FinishedParticle);
+    co_await seconds(1);
+    co_await playShots();
 }
 
 Routine GameRepairRoomManager::playShots() {

@@ -1,16 +1,21 @@
+#include "framework/guide/guide_turn.h"
 #include "garage/barn/barn_list.h"
 #include "tutorial/guided_lesson.h"
 
 namespace {
-/// Once, when the barn is full and its next place can be bought, Pip points at that place.
+/// Once, when the barn is full and its next place can be bought, Pip points at that place. Not from the tab of the king
+/// cars, to which the list may return.
 class BarnFullLesson : public GuidedLesson {
 public:
     bool hasSomethingToTeach() const override {
         auto cell = nextPlace();
-        return !taught.isStored() && Barn::IsBarnFull() && cell && cell->SelfCarBarnPort->withinReach();
+        return !taught.isStored() && Barn::IsBarnFull() && cell && cell->node().active() &&
+               cell->SelfCarBarnPort->withinReach();
     }
 
     Routine StartFtue() override {
+        co_await GuideTurn::uncovered(node().find<BarnList>());
+        if (!hasSomethingToTeach()) co_return;
         auto cell = nextPlace();
         cell->node().findAbove<Scroll>()->reveal(&cell->node(), true);
         co_await pause(0.5f);

@@ -9,6 +9,7 @@
 #include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
 #include "framework/currency/flying_icons.h"
+#include "framework/guide/guide_turn.h"
 #include "racing/lobby/lobby.h"
 #include "rewards/refill_bars.h"
 #include "tutorial/guided_lesson.h"
@@ -43,6 +44,7 @@ void reportStage(const char* content) {
 class RaceLesson : public GuidedLesson {
 public:
     Routine StartFtue() override {
+        co_await GuideTurn::uncovered(&lobby());
         // Who has given up the first race comes back by the yard's queue, and is not sent straight in again.
         if (GameData::Ftue_CarRace == Races::beforeFirstRace && !lobby().PopQue) co_await leadToFirstRace();
         else if (GameData::Ftue_CarRace == Races::afterFirstRace) co_await welcomeBack();
