@@ -109,6 +109,7 @@ class GameGiftPopup : public ZubPopupBase {
 public:
     BIND(ZubAdsBtnRv, TapRvBtn);
     BIND(Widget, RewardCavas);  ///< the hint at what is inside
+    BIND(Text, Heading);
     BIND(Image, BoxImage);
 
     void ProcessStart() override {
@@ -153,6 +154,7 @@ private:
         Rewards::grant(rewards, {.label = "限时礼包"});
         scaleTo(keyHolder(), 0, step, Ease::backIn);
         fadeTo(RewardCavas, 0, step);
+        fadeTo(Heading, 0, step);  // the lid and the coins fly there
         co_await BoxParentRefab->open();
         ZubDialogManager::CreatePopup<GameGiftRewardPopup>("_Popup/GameGiftRewardPopup")->InitUis(rewards);
         co_await nextFrame();
