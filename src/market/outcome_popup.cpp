@@ -6,6 +6,7 @@
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
+#include "framework/guide/speech_popup.h"
 #include "framework/popups/confirm_popup.h"
 #include "framework/sound/sound_manager.h"
 #include "market/discount_tag.h"
@@ -95,6 +96,7 @@ void GameGotoRepairPopup::showWreck() {
     PriceTxt->text = ZubKeys::GetStringStr(Purchase::scrapValue(CarSellPrice));
     RVPriceTxt->text = ZubKeys::GetStringStr(float(CarSellPrice));
     BrokenCarDes->with = SelfCar->BrokenName;
+    RoleIdle->findBelow<GuideFigure>()->mood = "_worried";
 
     float time = speechDelay + slideTime;
     playSound("_Sounds/Crash1", 0.6f, time);

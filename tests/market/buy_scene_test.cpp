@@ -232,6 +232,15 @@ TEST_F(BuyScene, TheOutcomeTellsTheSumsBeforeADiscount) {
     EXPECT_EQ(popup->CarPrice->text, ZubKeys::GetStringStr(std::trunc(inspected / 2)));
 }
 
+TEST_F(BuyScene, PipIsSorryForAWreckOnly) {
+    enter();
+    for (bool wreck : {false, true}) {
+        auto popup = GameGotoRepairPopup::Create(choose(wreck), 20000, false);
+        game.play(0.1);
+        EXPECT_EQ(popup->RoleIdle->findBelow<Image>()->sprite.find("worried") != std::string::npos, wreck);
+    }
+}
+
 TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
     struct Case {
         const char* lines;
