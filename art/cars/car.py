@@ -20,12 +20,14 @@ class Car(Fittings):
     """Cuts the skin into parts and adds what is not skin."""
     bezel = .009            # width of the dark rim of a lamp
     has_round_arches = False
+    has_hairlines = False   # lines thinner than a pixel of the yard's camera, which makes rows of dots of them
     wheel_sides = 14        # of the distant form
 
     def __init__(self, settings, far):
         """`far`: the distant form, without shut lines, wipers, handles and what lies under the lid."""
         self.settings, self.far, self.extra = settings, far, []
         self.has_round_arches = self.has_round_arches or not far
+        self.has_hairlines = self.has_hairlines or not far
         self.skin = Skin(settings)
         self.cage_point = cage_point = self.skin.at
         self.surface = self.skin.surface
@@ -152,6 +154,10 @@ class Car(Fittings):
             inwards = lambda points, _: np.column_stack([np.sign(points[:, 0]) * self.wheel_house(z), points[:, 1:]])
             surface.skirt(every_other(edge) if self.has_round_arches else edge, inwards, tag(INSIDE, 'dark'))
 
+    def frame_width(self, width):
+        """Of a window. The distant form's has to be seen."""
+        return width if self.has_hairlines else max(width, .030)
+
     def windows(self):
         settings, surface, cage_point = self.settings, self.surface, self.cage_point
         front = cage_point(5, 3)[2] - .04
@@ -169,8 +175,8 @@ class Car(Fittings):
         frame = tag(CHROME, 'chrome') if settings['chrome_windows'] else tag(BODY, 'gap')
         above = lambda: self.at(SIDE) & (surface.centres()[:, 1] > self.belt(surface.centres()[:, 2]) - .03)
         self.fill(side, lambda: above() & self.paint(), frame)
-        self.fill(lambda points: side(points) + settings['frame'], lambda: above() & self.marked(frame),
-                  tag(GLASS, 'glass'))
+        self.fill(lambda points: side(points) + self.frame_width(settings['frame']),
+                  lambda: above() & self.marked(frame), tag(GLASS, 'glass'))
         for z, half in settings['posts']:
             self.band(lambda points: points[:, 2] - z + (points[:, 1] - 1) * .08, half,
                       lambda: above() & self.marked(tag(GLASS, 'glass')), tag(BODY, 'gap'))
@@ -199,7 +205,8 @@ class Car(Fittings):
         outline = self.pane_outline(low, high, margin)
         zone = lambda: self.at(TOP, REAR) & ((surface.centres()[:, 2] > cage_point(7, 6)[2]) == (low == 3))
         self.fill(outline, lambda: zone() & self.marked(tag(part, 'paint')), tag(part, 'gap'))
-        self.fill(lambda points: outline(points) + .016, lambda: zone() & self.marked(tag(part, 'gap')), glass)
+        self.fill(lambda points: outline(points) + self.frame_width(.016),
+                  lambda: zone() & self.marked(tag(part, 'gap')), glass)
 
     def lamps(self):
         settings = self.settings
@@ -345,9 +352,13 @@ class Car(Fittings):
         if (first, last) != self.lid_stations:
             self.band(outline, .0045, lambda: near() & self.paint())
             return
-        self.fill(outline, lambda: near() & self.paint(), tag(BODY, 'gap'))
-        self.fill(lambda points: outline(points) + .009,
-                  lambda: near() & self.marked(tag(BODY, 'gap')) & (outline(surface.centres()) < 0), tag(HOOD, 'paint'))
+        if self.has_hairlines:
+            self.fill(outline, lambda: near() & self.paint(), tag(BODY, 'gap'))
+            self.fill(lambda points: outline(points) + .009,
+                      lambda: near() & self.marked(tag(BODY, 'gap')) & (outline(surface.centres()) < 0),
+                      tag(HOOD, 'paint'))
+        else:
+            self.fill(outline, lambda: near() & self.paint(), tag(HOOD, 'paint'))
         # A lid that wraps far round the windscreen turns about its corners, or they would dip into the bay.
         z = self.cage_point(7, last)[2] + (.035 - self.settings['hinge_back']) * outwards
         self.hinge = np.array([0, self.touch(0, 5, z, (0, -1, 0))[0][1] - .01, z])

@@ -189,9 +189,11 @@ class Fittings:
         slope = self.touch(0, 5, z, (0, -1, 0))[1]
         part = SCOOP if z > self.cage_point(7, 3)[2] else BODY
         tilt = np.degrees(np.arctan2(slope[2], slope[1]))
+        if self.has_hairlines or height > .06:
+            self.add(
+                box((0, y + height * .3, z), (half * 2, height, length), height * .35, tag(part, 'paint'),
+                    rotation((1, 0, 0), tilt)))
         self.add(
-            box((0, y + height * .3, z), (half * 2, height, length), height * .35, tag(part, 'paint'),
-                rotation((1, 0, 0), tilt)),
             box((0, y + height * .38, z + length / 2), (half * 1.6, height * .5, .02), 0, tag(part, 'gap'),
                 rotation((1, 0, 0), tilt)))
 

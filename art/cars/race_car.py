@@ -20,7 +20,7 @@ BOARD, HOLLOW = tag(SHELF, 'valance'), tag(BODY, 'hollow')
 
 
 class RaceCar(Car):
-    has_round_arches, wheel_sides = True, 22
+    has_round_arches, has_hairlines, wheel_sides = True, True, 22
 
     def __init__(self, settings):
         self.lamp_outlines = []
