@@ -154,6 +154,9 @@ class Car(Fittings):
             inwards = lambda points, _: np.column_stack([np.sign(points[:, 0]) * self.wheel_house(z), points[:, 1:]])
             surface.skirt(every_other(edge) if self.has_round_arches else edge, inwards, tag(INSIDE, 'dark'))
 
+    def hairline(self, width):
+        return width if self.has_hairlines else 0
+
     def frame_width(self, width):
         """Of a window. The distant form's has to be seen."""
         return width if self.has_hairlines else max(width, .030)
@@ -219,7 +222,7 @@ class Car(Fittings):
                 if kind == 'eye':
                     self.eye(end, part, colour, *sizes)
                 elif kind == 'inset':
-                    self.fill(lambda points: outline(points) + sizes[0], zone, tag(part, colour))
+                    self.fill(lambda points: outline(points) + self.hairline(sizes[0]), zone, tag(part, colour))
                 elif kind == 'line':                    # a light strip inside the rim: upper, lower, inner or whole
                     which = {
                         'low': lambda centres: centres[:, 1] < self.mid,
@@ -258,7 +261,8 @@ class Car(Fittings):
                         near() & (outline(surface.centres()) < .12))
         self.fill(outline, lambda: near() & self.paint(), tag(BODY, 'gap'))
         base_tag = tag(part, 'lampbox' if end == FRONT else 'red')
-        self.fill(lambda points: outline(points) + self.bezel, lambda: near() & self.marked(tag(BODY, 'gap')), base_tag)
+        self.fill(lambda points: outline(points) + self.hairline(self.bezel),
+                  lambda: near() & self.marked(tag(BODY, 'gap')), base_tag)
         return outline, lambda: near() & (self.surface.tag // 100 == part)
 
     def eye(self, end, part, colour, x, y, radius, ring='chrome', forward=1.2, proud=0.0):
@@ -352,13 +356,9 @@ class Car(Fittings):
         if (first, last) != self.lid_stations:
             self.band(outline, .0045, lambda: near() & self.paint())
             return
-        if self.has_hairlines:
-            self.fill(outline, lambda: near() & self.paint(), tag(BODY, 'gap'))
-            self.fill(lambda points: outline(points) + .009,
-                      lambda: near() & self.marked(tag(BODY, 'gap')) & (outline(surface.centres()) < 0),
-                      tag(HOOD, 'paint'))
-        else:
-            self.fill(outline, lambda: near() & self.paint(), tag(HOOD, 'paint'))
+        self.fill(outline, lambda: near() & self.paint(), tag(BODY, 'gap'))
+        self.fill(lambda points: outline(points) + self.hairline(.009),
+                  lambda: near() & self.marked(tag(BODY, 'gap')) & (outline(surface.centres()) < 0), tag(HOOD, 'paint'))
         # A lid that wraps far round the windscreen turns about its corners, or they would dip into the bay.
         z = self.cage_point(7, last)[2] + (.035 - self.settings['hinge_back']) * outwards
         self.hinge = np.array([0, self.touch(0, 5, z, (0, -1, 0))[0][1] - .01, z])
