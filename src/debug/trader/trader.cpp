@@ -47,6 +47,7 @@ const std::map<std::string, std::vector<std::string>> answers{
     {"GameOfflinePopup", {"BtnRv", "GetBtn"}},
     {"RaceRewardPopup", {"DoubleBtn"}},
     {"ComDialogLeavePopup", {"YesBtn"}},
+    {"GameCarKingBlendSurePopup", {"YesBtn"}},
     {"ComDialogLeavePopup_Order", {"NoBtn"}},
     {"ComDialogLeavePopup_Story", {"YesBtn"}},
     {"GameRefitConformPopup", {"BtnYes"}},

@@ -139,7 +139,7 @@ Routine GameCarKingBlendPopup::TryToFix(bool pCheckMoney) {
     }
     if (pCheckMoney && !canAfford(ZubKeys::GoldKey, price)) co_return;
     if (std::ranges::any_of(blend->cars, [](const CarPtr& car) { return car && car->hasPaidParts(); })) {
-        Question crown("ui_paid_parts_go", "ui_blend_key", "ui_key_back");
+        Question crown("ui_paid_parts_go", "ui_blend_key", "ui_key_back", "_Popup/GameCarKingBlendSurePopup");
         co_await crown.answered();
         if (!crown.confirmed()) co_return;
     }

@@ -24,14 +24,14 @@ void GameRefitBuyPopup::OnRvResultEvent(bool pSuccess) {
 }
 
 void GameRefitConformPopup::speakOfOwnParts() {
-    PopupTitle->text = "ui_refit_leave_stance_title";
+    PopupTitle->text = "ui_leave_now";
     QuestionTxt->text = "ui_refit_leave_own";
 }
 
 void GameRefitConformPopup::warnOfSuspension(int price, bool nothingElse) {
     const bool canPay = ZubKeys::GetCurrency(ZubKeys::GoldKey) >= float(price);
     Text& words = nothingElse ? *QuestionTxt : *SuspensionNote;
-    if (nothingElse) PopupTitle->text = "ui_refit_leave_stance_title";
+    if (nothingElse) PopupTitle->text = "ui_leave_now";
     words.text = !canPay       ? "ui_refit_leave_stance_poor"
                  : nothingElse ? "ui_refit_leave_stance"
                                : "ui_refit_leave_suspension";
