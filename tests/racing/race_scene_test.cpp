@@ -470,7 +470,7 @@ TEST(RaceMap, PromisesACarOnlyWhereOneIsGiven) {
         game.play(1);
         bool isCar = GameData::SaveData->AllCarDic.size() > owned, isMarket = node->MarketTag->shown();
         EXPECT_EQ(words, isCar      ? "Take it! NEW CAR! Tap to take it"
-                         : isMarket ? "Open it! UNLOCKED! Tap to continue"
+                         : isMarket ? "Unlock it! UNLOCKED! Tap to continue"
                                     : "Take it! NEW CARD! Tap to take it");
         EXPECT_EQ(node->ItemStateText->words(), "Done");
         cars += isCar;
