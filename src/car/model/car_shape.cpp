@@ -70,7 +70,7 @@ glm::u8vec4 displayColour(glm::u8vec4 linear, float shine) {
 /// room along their shoulder; as a narrow gleam, since a broad one would look like another paint. So above the shoulder
 /// nothing is turned up farther than `steepest`: the sides of tall cars, and wings, would mirror the lamps overhead.
 vec3 bulged(vec3 normal, float height) {
-    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, steepest = 0.42f,
+    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, steepest = 0.34f,
                     mostDown = 0.04f;  // or sills would glitter
     float upright = glm::smoothstep(0.75f, 0.25f, std::abs(normal.y));
     float turn = std::max((height - widestAt) * turnEachMetre, -mostDown);
