@@ -23,6 +23,8 @@ void Money::add(const std::string& currency, double change, const std::string& r
     report(currency, change, reason);
 }
 
+bool Money::covers(const std::string& currency, double price) { return ZubKeys::GetCurrency(currency) + 0.5 >= price; }
+
 void Money::report(const std::string& currency, double change, const std::string& reason) {
     // By the sign bit, so that a price of nothing is still a cost.
     if (!reason.empty())

@@ -10,6 +10,9 @@ struct Money {
     /// Books a gain or, negative, a cost, and reports it with its reason.
     static void add(const std::string& currency, double change, const std::string& reason);
 
+    /// Whether the player can pay that. He sees whole amounts, so up to half a dollar may be missing.
+    static bool covers(const std::string& currency, double price);
+
     // The two halves of `add`.
     /// Stores the new amount, never below 0, adds to the earned or the spent total and tells the hub.
     static void book(const std::string& currency, double change);

@@ -14,6 +14,7 @@
 #include "market/report.h"
 #include "market/rules/purchase.h"
 #include "rewards/card_use_popup.h"
+#include <cmath>
 
 COMPONENT(GameGotoRepairPopup);
 
@@ -93,7 +94,7 @@ void GameGotoRepairPopup::showSoundCar() {
 }
 
 void GameGotoRepairPopup::showWreck() {
-    PriceTxt->text = ZubKeys::GetStringStr(Purchase::scrapValue(CarSellPrice));
+    PriceTxt->text = ZubKeys::GetStringStr(std::trunc(float(CarSellPrice) * Purchase::scrapShare));
     RVPriceTxt->text = ZubKeys::GetStringStr(float(CarSellPrice));
     BrokenCarDes->with = SelfCar->BrokenName;
     RoleIdle->findBelow<GuideFigure>()->mood = "_worried";
@@ -129,7 +130,7 @@ bool GameGotoRepairPopup::settle(float amount, Text* from, const std::string& ev
 }
 
 void GameGotoRepairPopup::scrap() {
-    if (settle(Purchase::scrapValue(CarSellPrice), PriceTxt, "Crashed_car_refund_tap", "车辆报废")) finish();
+    if (settle(float(CarSellPrice) * Purchase::scrapShare, PriceTxt, "Crashed_car_refund_tap", "车辆报废")) finish();
 }
 
 Routine GameGotoRepairPopup::refund() {

@@ -86,6 +86,7 @@ TEST_F(Currency, WhoIsShortPaysNothingAndIsOfferedWhatIsMissing) {
     EXPECT_FALSE(trySpend("Gem", 21, "test"));
     EXPECT_TRUE(game.popupOpen("GameCurrencyDeficitPopup"));
 
+    ZubKeys::SetCurrency("Gold", 99.7);  // which reads as 100
     const Ref<Node> key = GameManager::Instance->Btn_CarMarket;
     key->add<LosesSecondTap>();
     EXPECT_TRUE(trySpend("Gold", 100, "test", key));

@@ -158,7 +158,7 @@ TEST(MarketPurchase, Bills) {
         {"unseen", false, 500, [] {}, {9000, 9000, 10000}},
         {"inspected", true, 500, [] {}, {6000, 7500, 8500}},
         {"discount order", false, 500, [] { startDiscountOrder(0.8f, 2); }, {7000, 7000, 8000}},
-        {"a discount that leaves half a dollar", true, 505, [] { startDiscountOrder(0.7f, 2); }, {4200, 4939, 5939}},
+        {"a discount that leaves half a dollar", true, 505, [] { startDiscountOrder(0.7f, 2); }, {4200, 4939.5f, 5939}},
         {"fulfilled discount order", false, 500, [] { startDiscountOrder(0.8f, 0); }, {9000, 9000, 10000}},
         {"by a short cut", false, 500, [] { Market::withoutDeposit = true; }, {10000, 10000, 10000}},
         {"no deposit was paid",
@@ -182,7 +182,9 @@ TEST(MarketPurchase, Bills) {
         LoadedGame game;
         LoadedGame::setMarketPrice("1001000", 10000);
         each.prepare();
-        Purchase::Bill bill = Purchase::billFor(*offerFor10000(each.inspected, each.repairPrice));
+        CarPtr car = offerFor10000(each.inspected, each.repairPrice);
+        Purchase::Bill bill = Purchase::billFor(*car);
+        if (each.inspected) EXPECT_EQ(Purchase::priceInspected(*car), float(bill.price)) << "not what the report said";
         EXPECT_FLOAT_EQ(bill.needed, each.bill.needed);
         EXPECT_FLOAT_EQ(bill.pay, each.bill.pay);
         EXPECT_EQ(bill.price, each.bill.price);

@@ -1,7 +1,6 @@
 #include "config/localization.h"
 #include "core/zub_keys.h"
 #include "engine/data/text.h"
-#include <cmath>
 
 const std::vector<std::string> ZubKeys::EnNumArray =
     splitText("K M B C D E F G H I J L N O P Q R S T U V W X Y Z A "
@@ -20,8 +19,6 @@ static const std::string& unitAt(int index) {
 }
 
 std::string ZubKeys::GetStringStr(double pNum) {
-    constexpr double hair = 0.001;  // sums of fractions may end just below a whole one
-    pNum = std::floor(pNum + hair);
     std::string digits = formatText("{0:F0}", pNum);
     if (pNum < 1000) return digits;
     return replaceText(GetEnStringStr(digits, GameLocalization::isChinese() ? 4 : 3, 2, 5), ".00", "");

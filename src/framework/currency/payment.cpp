@@ -43,9 +43,8 @@ void payWithIcons(const std::string& currency, double amount, const std::string&
 }
 
 bool canAfford(const std::string& currency, double price) {
-    double owned = ZubKeys::GetCurrency(currency);
-    if (owned >= price) return true;
-    if (currency == ZubKeys::GoldKey) offerShortfall(owned, price, currency);
+    if (Money::covers(currency, price)) return true;
+    if (currency == ZubKeys::GoldKey) offerShortfall(ZubKeys::GetCurrency(currency), price, currency);
     else tellDeficit(currency);
     return false;
 }

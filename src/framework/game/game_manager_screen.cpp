@@ -10,6 +10,7 @@
 #include "framework/game/sale_button.h"
 #include "framework/widgets/numbers.h"
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 namespace {
@@ -23,7 +24,7 @@ void showCost(const char* particles, Node* parent, double amount, std::optional<
     world().tweens.after(effectTime, burst, [burst] { burst->destroy(); });
 
     auto number = ComReducingAnim::Create(parent, "ComReducingAnim");
-    number->PriceTxt->text = "-" + ZubKeys::GetStringStr(amount);
+    number->PriceTxt->text = "-" + ZubKeys::GetStringStr(std::trunc(amount));
     number->PriceTxt->colour = "#E5F1A3";
     number->PriceTxt->size = 70;
     number->startAt(from + vec2(0, numberHeight));

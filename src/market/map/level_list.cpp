@@ -57,7 +57,7 @@ public:
 
     void GotoCur() {
         if (GameManager::InLoading || !canAfford(ZubKeys::GoldKey, SelfCur.CurPrice)) return;
-        float deposit = Purchase::deposit(SelfCur);
+        float deposit = std::trunc(Purchase::deposit(SelfCur));
         spend(ZubKeys::GoldKey, deposit, "收车定金", GoBtn);
         MarketVisit::begin(deposit, "");
         GameCurListPopup::ShouCloseAc();

@@ -17,11 +17,6 @@ constexpr int scoreOfBestBargain = 2;
 constexpr float bestBargain = 0.5f, usualBargain = 0.8f;
 constexpr float guessedRepairPrice = 1000;
 
-/// Whole, so that it is paid and remembered as it was shown.
-float priceAfter(float cut, const CarData& car) {
-    return std::trunc(std::max(float(car.BuyPrice) - cut, 0.f) * Purchase::factor(car.Type));
-}
-
 void finishLesson(const CarData& car) {
     int step = GameData::CurFtueStep;
     if (step == Offers::CheckFtueStep1) GameData::CurFtueStep = TutorialStep::firstRepair;
@@ -50,11 +45,13 @@ float Purchase::repairCost(const CarData& car) {
     return sum;
 }
 
-float Purchase::priceInspected(const CarData& car) { return priceAfter(repairCost(car), car); }
+float Purchase::priceInspected(const CarData& car) {
+    return std::trunc(std::max(float(car.BuyPrice) - repairCost(car), 0.f) * factor(car.Type));
+}
 
 float Purchase::Profit(const CarData& car) { return float(GameData::CarReallyPrice(car)) - priceInspected(car); }
 
-float Purchase::deposit(const CurGLD& level) { return std::trunc(float(level.CurPrice) * MarketLevels::CarDeposit); }
+float Purchase::deposit(const CurGLD& level) { return float(level.CurPrice) * MarketLevels::CarDeposit; }
 
 float Purchase::taskFactor(const std::string& carType) {
     return Tasks::CarSaleTask.appliesTo(carType) ? Tasks::CarSaleTask.discount.get() : 1;
@@ -68,18 +65,14 @@ float Purchase::factor(const std::string& carType) {
 Purchase::Bill Purchase::billFor(const CarData& car) {
     float factor = Purchase::factor(car.Type), asked = float(car.BuyPrice);
     float deposit = Purchase::deposit(GameData::CurCarTypeGldDic.at(car.Type));
+    float cut = car.IsECD ? repairCost(car) : 0;
     float guessedCut = car.IsECD ? guessedRepairPrice * float(repairs(car).size()) : 0;
     bool sentByCustomer = Messages::CurMessage && Messages::CurMessage->Type == PhoneMessageType::FindCar;
 
-    float price = car.IsECD ? priceInspected(car) : priceAfter(0, car);
+    float price = std::max((asked - cut) * factor, 0.f);
     float pay = std::max(sentByCustomer || Market::withoutDeposit ? price : price - deposit, 0.f);
     float estimate = factor * (asked - (Market::withoutDeposit ? 0 : deposit) - guessedCut);
     return {.needed = std::min(estimate, pay), .pay = pay, .price = int(price)};
-}
-
-float Purchase::scrapValue(int price) {
-    constexpr float share = 0.1f;
-    return std::trunc(float(price) * share);
 }
 
 void Purchase::keep(const CarPtr& car) {

@@ -2,12 +2,12 @@
 #include "core/cars/car_data.h"
 #include "core/game_data.h"
 
-/// What an offer of the market costs, and how it becomes the player's. Prices are whole.
+/// What an offer of the market costs, and how it becomes the player's.
 struct Purchase {
     static std::vector<OpePtr> repairs(const CarData& car);  ///< those that a report lists
     static float repairPrice(const CarData& car, OpeType type);
     static float repairCost(const CarData& car);      ///< what an inspection takes off the asking price
-    static float priceInspected(const CarData& car);  ///< what an inspection and a discount leave of it
+    static float priceInspected(const CarData& car);  ///< what an inspection and a discount leave of it, whole
     static float Profit(const CarData& car);          ///< its value, less that price
 
     static float deposit(const CurGLD& level);
@@ -25,5 +25,5 @@ struct Purchase {
     /// the same frame, so that a game that is killed has both or neither.
     static void keep(const CarPtr& car);
 
-    static float scrapValue(int price);  ///< of a wreck that cost so much
+    static constexpr float scrapShare = 0.1f;  ///< of a wreck's price
 };

@@ -73,9 +73,10 @@ void ConDialogSelectItem::onFrame() {
 
 /// A tap beside the offer of cash closes it, and a refusal may lie below.
 bool ConDialogSelectItem::canPay() const {
-    double owned = ZubKeys::GetCurrency(ZubKeys::GoldKey), price = LineRules::cashNeededFor(SelfSelect.Content);
-    if (owned >= price) return true;
-    ComDialogPopup::Instance->interruption = offerShortfall(owned, price)->find<ZubPopupBase>();
+    double price = LineRules::cashNeededFor(SelfSelect.Content);
+    if (Money::covers(ZubKeys::GoldKey, price)) return true;
+    auto offer = offerShortfall(ZubKeys::GetCurrency(ZubKeys::GoldKey), price);
+    ComDialogPopup::Instance->interruption = offer->find<ZubPopupBase>();
     return false;
 }
 

@@ -1,6 +1,7 @@
 #include "refit/rules/visit.h"
 #include "core/cars/car_stock.h"
 #include "core/messages/messages.h"
+#include "core/money.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
 #include "refit/rules/part_lists.h"
@@ -162,7 +163,7 @@ bool RefitVisit::buy(const PartData& part, Checkout way, const Charge& charge, R
     std::string currency = part.GetCurrencyKey();
     if (currency.empty()) return false;
     float price = float(part.CostValue);
-    if (ZubKeys::GetCurrency(currency) < price) {
+    if (!Money::covers(currency, price)) {
         if (!std::ranges::count(receipt.lacking, currency)) receipt.lacking.push_back(currency);
         return false;
     }

@@ -1,5 +1,6 @@
 #include "refit/screen/popups.h"
 #include "core/analytics.h"
+#include "core/money.h"
 #include "core/rewards/rewards.h"
 #include "core/zub_keys.h"
 #include "framework/sound/sound_manager.h"
@@ -29,7 +30,7 @@ void GameRefitConformPopup::speakOfOwnParts() {
 }
 
 void GameRefitConformPopup::warnOfSuspension(int price, bool nothingElse) {
-    const bool canPay = ZubKeys::GetCurrency(ZubKeys::GoldKey) >= float(price);
+    const bool canPay = Money::covers(ZubKeys::GoldKey, price);
     Text& words = nothingElse ? *QuestionTxt : *SuspensionNote;
     if (nothingElse) PopupTitle->text = "ui_leave_now";
     words.text = !canPay       ? "ui_refit_leave_stance_poor"
