@@ -24,6 +24,21 @@ TEST_F(MessageTimers, OverdueOrdersArriveUpToThreeAndTheClockMovesByAsMany) {
     }
 }
 
+TEST_F(MessageTimers, ABidThatHasLapsedKeepsNobodyElseOut) {
+    CarPtr car = LoadedGame::ownCar();
+    for (const char* group : {"R_Modify_car", "R_Fix1", SingleChat::firstSale, SingleChat::dailySale})
+        ASSERT_TRUE(Messages::AddMessage(group));
+    car->IsShow = true;
+    Messages::setRefreshTime(GameData::NowTime() + 1);
+    MessageClock::runSecond();
+    ASSERT_EQ(GameData::MessageItemList.size(), 4u) << "the car may still come back from the showroom";
+    game.now = game.now + 2;
+    MessageClock::runSecond();
+    EXPECT_EQ(Messages::loopOrderCount(), 3);
+    EXPECT_FALSE(Messages::isListed(SingleChat::firstSale) || Messages::isListed(SingleChat::dailySale));
+    EXPECT_TRUE(Messages::rings());
+}
+
 TEST_F(MessageTimers, TheRoundSkipsItsOpeningAndWhatComesTooEarlyAndNeverSpins) {
     GameData::RandomDialogList = {"a", "b", "c", "d", "R_Car_sell2", "e"};
     GameData::CurRandomDialogIndex = 6;

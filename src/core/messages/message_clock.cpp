@@ -23,6 +23,7 @@ void topUpLoopOrders() {
     int64_t period = std::max(Messages::MessageRefresDuration(), 1);
     if (due - now > period) Messages::restartRefreshClock();  // the device's clock was ahead
     if (!GameData::FtueFinished() || due >= now) return;
+    Messages::dropStaleMessages();  // the phone doesn't ring for them, so nobody else could ever write
     int64_t count = std::min<int64_t>((now - due) / period + 1, Messages::loopOrderLimit - Messages::loopOrderCount());
     if (count <= 0) return;
     for (int added = 0; added < count; ++added)
