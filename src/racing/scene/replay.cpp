@@ -7,9 +7,9 @@ constexpr float longestShot = 4;             // seconds
 constexpr float aimHeight = 0.9f;            // metres above the road
 constexpr size_t mostFrames = 10 * 60 * 60;  // ten minutes: a car that is left standing must not fill the memory
 /// Where the camera travels beside the car, in its frame. The higher ones look over rivals that would hide it,
-/// and below the boards of the arches.
+/// and pass below the boards and lamps over the road.
 constexpr vec3 travellingShots[] = {{3.2f, 1.0f, 8.5f}, {-2.2f, 0.8f, -7}, {2.4f, 3.2f, -8.5f},
-                                    {-3.4f, 1.6f, 8},   {-2.8f, 3.2f, 9},  {0, 5, -11}};
+                                    {-3.4f, 1.6f, 8},   {-2.8f, 3.2f, 9},  {0, 3.7f, -11}};
 
 /// Along the road, wherever the nose points: behind the barrier it would look through boards and trees.
 vec3 beside(const CarMotion& car, vec3 offset) {
