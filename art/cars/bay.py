@@ -94,10 +94,12 @@ class Bay:
             return np.array([(x, self.skin_height(x, z) - depth, z) for x, z in ring])
         bottom = FLOOR if self.settings['engine'] else 0        # without an engine the well is a boot
         floor = np.insert(well, 1, self.place[1] + bottom * self.scale - .005, axis=1)
+        top = below_skin(0, DECK_DEPTH + .012)
+        ledge = np.column_stack([top[:, 0], np.minimum(top[:, 1] - .005, self.place[1] + RIM * self.scale), top[:, 2]])
         lip = np.minimum(gap * .3, .03)
         rings = [(below_skin(gap + .02, .010), 'dark'), (below_skin(gap + .005, DECK_DEPTH), 'seal'),
                  (below_skin(gap - lip, DECK_DEPTH), 'deck'), (below_skin(gap * .5, DECK_DEPTH), 'deck'),
-                 (below_skin(lip, DECK_DEPTH), 'deck_edge'), (below_skin(0, DECK_DEPTH + .012), 'well'),
+                 (below_skin(lip, DECK_DEPTH), 'deck_edge'), (top, 'well'), (ledge, 'well'),
                  (floor, 'well'), (np.tile(floor.mean(0), (len(floor), 1)), None)]
         bands = [band(outer, inner, colour) for (outer, colour), (inner, _) in zip(rings, rings[1:])]
         return join(bands + self.bolts(well + away * gap * .5, gap.ravel()) + self.vents() + self.firewall())

@@ -145,21 +145,24 @@ def split_into_parts(car):
 
 class Shade:
     """Soft shade in corners and under what stands out. Paint that a fitting covers, as a number plate does, is lit as
-    if it lay open: nobody sees it, and its shade would creep out over the large triangles around."""
+    if it lay open: nobody sees it, and its shade would creep out over the large triangles around. The walls around the
+    engine are only seen, and lit, with the lid open."""
     REACH, LIFT, COVER = 1.1, .012, .05
 
     def __init__(self, car, parts):
         opaque = join([surface for part, surface in parts.items() if part not in (GLASS, WING, SCOOP)])
         fittings = join([solid for solid in car.extra if solid.tag[0] // 100 in ON_SKIN])
-        self.all, self.skin, self.fittings = (
-            ray_tree(surface.points, surface.triangles) for surface in (opaque, car.surface, fittings))
+        open_car = join([surface for part, surface in parts.items() if part not in (GLASS, HOOD, LINING, WING, SCOOP)])
+        self.all, self.skin, self.fittings, self.open = (
+            ray_tree(surface.points, surface.triangles) for surface in (opaque, car.surface, fittings, open_car))
 
     def light(self, points, normals, colours):
         covered = np.array([self.fittings.ray_cast(Vector(point + normal * self.LIFT), Vector(normal), self.COVER)[0]
                             is not None for point, normal in zip(points, normals)])
         covered &= colours != NAMES.index('cup')                # the hollow behind a door handle is to be seen
+        well = colours == NAMES.index('well')
         sky = np.empty(len(points))
-        for mask, tree in ((covered, self.skin), (~covered, self.all)):
+        for mask, tree in ((covered & ~well, self.skin), (~covered & ~well, self.all), (well, self.open)):
             sky[mask] = open_sky(points[mask], normals[mask], tree, self.REACH, self.LIFT)
         return .35 + .65 * np.clip(sky * 1.15, 0, 1)
 

@@ -18,14 +18,14 @@ COLOURS = {
     'ink': (.05, .10, .30), 'tyre': (.025, .025, .027), 'rim': (.72, .74, .77), 'rimdark': (.09, .09, .10),
     'gold': (.80, .55, .18), 'disc': (.30, .30, .31),
     'tread': (.052, .052, .056), 'cup': (.30, .30, .30), 'cloth': (.34, .31, .29),
-    'deck': (.42, .42, .42), 'deck_edge': (.66, .66, .66), 'well': (.22, .22, .22), 'seal': (.016, .019, .025),
+    'deck': (.42, .42, .42), 'deck_edge': (.66, .66, .66), 'well': (.62, .62, .62), 'seal': (.016, .019, .025),
     'bolt': (.05, .05, .055), 'lid_frame': (.62, .62, .62), 'lid_fold': (.20, .20, .20), 'lid_mat': (.04, .04, .04),
     'hollow': (.42, .42, .42), 'halo': (1, 1, 1), 'glimmer': (1, 1, 1), 'valance': (.028, .029, .033),
     'stripe': (.03, .03, .035)}
 NAMES = list(COLOURS)
 PALETTE = np.array(list(COLOURS.values()))
 # Seen only when the lid is open, so the closed car's shade must not darken them.
-UNDER_LID = [NAMES.index(name) for name in ('deck', 'deck_edge', 'well', 'seal', 'bolt', 'lid_frame', 'lid_fold',
+UNDER_LID = [NAMES.index(name) for name in ('deck', 'deck_edge', 'seal', 'bolt', 'lid_frame', 'lid_fold',
                                             'lid_mat')]
 
 
