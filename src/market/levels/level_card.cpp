@@ -125,6 +125,7 @@ void GameCurViewItem::InitUISate() {
     setText(FutureCarTip,
             needsOthers ? "popup_buycar_unlock_3000"
             : needsRace ? "txt_car_race_lock_tips"
+            : owned     ? "ui_market_king_owned"
                         : "popup_buycar_des_3000",
             formatText("{0}|{1}", king().UnlockTypeNum, king().UnlockTypeLevel));
 }
