@@ -122,14 +122,16 @@ Routine GameCarsSellManager::StartFtue() {
     GameManager::EnableAutoPop = true;
 }
 
-/// Of cars whose game ended before they were photographed. Each is tried once a visit.
+/// Of cars whose game ended before they were photographed, and once of all that an older game has photographed. Each is
+/// tried once a visit.
 Routine GameCarsSellManager::takeMissingIcons() {
     if (!GameCarScreenImage::canTake()) co_return;
-    for (CarPtr car : CarStock::withoutIcon()) {
+    for (CarPtr car : CarStock::wantingIcon()) {
         co_await until([] { return ui::fingers().empty(); });  // a photo takes half of a frame's time
-        auto left = CarStock::withoutIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
+        auto left = CarStock::wantingIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
         if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
     }
+    CarStock::iconsTakenIn = CarStock::iconStyle;
 }
 
 Routine GameCarsSellManager::runStartChecks() {

@@ -39,6 +39,7 @@ TEST_F(Yard, PhotographsTheCarsThatLackTheirIcon) {
     Studio::photographer = [](const Studio&) { return Picture{1, 1, {{}}}; };
     CarPtr garaged, photographed, sold;
     openYard([&] {
+        CarStock::iconsTakenIn = CarStock::iconStyle;
         CarStock::keep(CarStock::makeReward("1035000", 0));
         port(2).startSale(LoadedGame::ownCar());
         for (CarPtr* car : {&garaged, &photographed, &sold}) *car = LoadedGame::ownCar();
@@ -50,6 +51,19 @@ TEST_F(Yard, PhotographsTheCarsThatLackTheirIcon) {
     EXPECT_THAT(savedFiles().list(".png"),
                 testing::ElementsAre(CarStock::iconFile(*garaged), CarStock::iconFile(*photographed)));
     EXPECT_EQ(savedFile(CarStock::iconFile(*photographed)), "its own");
+}
+
+TEST_F(Yard, PhotographsTheCarsOfAnOlderGameAnewAndOnlyOnce) {
+    Studio::photographer = [](const Studio&) { return Picture{1, 1, {{}}}; };
+    CarPtr car;
+    openYard([&] {
+        car = LoadedGame::ownCar();
+        savedFiles().write(CarStock::iconFile(*car), "of an older game");
+    });
+    play(1);
+    Studio::photographer = nullptr;
+    EXPECT_NE(savedFile(CarStock::iconFile(*car)), "of an older game");
+    EXPECT_TRUE(CarStock::wantingIcon().empty());
 }
 
 TEST_F(Yard, QueuedPopupsOpenInTheirOrderAndTheGiftComesAfterThem) {

@@ -109,9 +109,9 @@ void CarStock::noteNewLook(const CarData& car) {
     if (owns(car) && !car.isKingCar()) deleteIcon(car);
 }
 
-std::vector<CarPtr> CarStock::withoutIcon() {
+std::vector<CarPtr> CarStock::wantingIcon() {
     std::vector<CarPtr> cars;
-    const std::vector<std::string> icons = savedFiles().list(".png");
+    const auto icons = iconsTakenIn == iconStyle ? savedFiles().list(".png") : std::vector<std::string>();
     for (auto& [number, car] : GameData::SaveData->AllCarDic)
         if (!car->isKingCar() && !std::ranges::count(icons, iconFile(*car))) cars.push_back(car);
     return cars;
