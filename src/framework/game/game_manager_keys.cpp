@@ -15,6 +15,7 @@
 #include "framework/buttons/button.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
+#include "framework/guide/guide_turn.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/widgets/tip_message.h"
 #include <algorithm>
@@ -140,6 +141,7 @@ void GameManager::openMarketLevels() {
 Routine GameManager::blinkFullBarn() {
     constexpr float blinkTime = 0.15f;
     InputLock noTouches;
+    GuideTurn turn;  // or Pip would begin to speak, and the popup open over him
     auto barnKey = RedPoint_CarBarn->parent();
     for (int pulse = 0; pulse < 2; ++pulse) {
         cancelTweens(barnKey);
