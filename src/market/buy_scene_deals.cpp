@@ -7,7 +7,9 @@
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
+#include "framework/guide/guide_turn.h"
 #include "framework/guide/hand_popups.h"
+#include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 #include "market/buy_scene.h"
 #include "market/outcome_popup.h"
@@ -119,12 +121,13 @@ Routine GameBuySceneManager::BuyCar() {
     UIParent->hide();
     BackBtn->hide();
     {
-        InputLock noTouches;  // a shop opened now would go along into the workshop
+        InputLock noTouches;  // or the outcome would come up over an open shop
         co_await seconds(1);
     }
 
     if (!car->IsECD) co_await showOutcome(car, bill.price, guided);
     if (!car->IsBroken) co_await GameCarScreenImage::renew(car);
+    co_await GuideTurn::uncovered(OrderChat::current);  // or an open shop would go along into the workshop
     GameManager::EnterScene(car->IsBroken ? RoomVisit{SceneId::CarsSell} : RoomVisit::repair(car));
 }
 

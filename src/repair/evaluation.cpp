@@ -74,6 +74,7 @@ Routine GameEvaluatePopup::MoveUI() {
     co_await stampResult(result);
     co_await popButtons();
     handleBackEvent = true;
+    Hush->destroy();
     co_await moveTutorialOn();
     if (tappedEarly) ClosePopup();
 }

@@ -22,6 +22,7 @@ public:
     BIND(Image, LevelIcon);
     BIND(Widget, Stamp);  ///< holds `PercentText`
     BIND(Node, Odometer, CoinShower, StarRow);
+    BIND(Node, Hush);       ///< goes when all has been counted: until then, the level's note would lie over it
     BIND_LIST(Text, Dots);  ///< left of the last three wheels, and of the last six
     BIND_LIST(Node, Btns);
     SETTING(std::vector<std::string>, StarColors);  ///< unlit, lit

@@ -115,6 +115,7 @@ Routine GameRepairRoomManager::evaluate(CarPtr car) {
     SetCamDragEnable(true, true);
     co_await gone(evaluation);
     SetCamDragEnable(false, true);
+    co_await GuideTurn::uncovered(OrderChat::current);  // or an open note would go along into the yard, over its lesson
 }
 
 Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {
