@@ -115,6 +115,12 @@ TEST_F(ShowroomScene, PutsRightWhatASaveSaysOfCarsAndStands) {
     EXPECT_TRUE(stand(0).Car()->IsShow);
 }
 
+TEST_F(ShowroomScene, AStandWithinReachIsForSaleAndNoLongerFromSomeLevelOn) {
+    open([] { LoadedGame::reachLevel(4); });
+    EXPECT_EQ(playScript(*this, "tap RightBtn \n wait shown ForSale \n expect gone CarLockTitleTxt"), "");
+    EXPECT_EQ(playScript(*this, "tap RightBtn \n wait shown CarLockTitleTxt \n expect gone ForSale"), "");
+}
+
 TEST_F(ShowroomScene, LeavesTheKeysOfTheMarketsCardsAlone) {
     open({});
     EXPECT_EQ(playScript(*this, "tap SelectYesBtn \n tap GotoCurListBtn \n tap GameCurViewPopup/RightBtn"), "");

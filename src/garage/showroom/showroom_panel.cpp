@@ -68,14 +68,16 @@ void GameCarsPortManager::showCarPanel(const CarPtr& car) {
 
 void GameCarsPortManager::showVacantPanel() {
     const CarSpaceGld& row = stand().spaceGld;
-    bool locked = stand().State == CarRefitPort::locked;
+    const bool locked = stand().State == CarRefitPort::locked, forSale = stand().withinReach();
     CarPaceSeatTxt->text = formatText("#{0}", SelectIndex + 1);
     CarEmtyState[0]->show(!locked);
     CarEmtyState[1]->show(locked);
     SelectYesBtn->show(!locked);
     UnLockBtn->show(locked);
-    UnLockBtn->find<Widget>()->look = stand().withinReach() ? "key.green" : "key.grey";
+    UnLockBtn->find<Widget>()->look = forSale ? "key.green" : "key.grey";
     CarLockTitleTxt->with = std::to_string(row.Popularity);
+    CarLockTitleTxt->node().show(!forSale);
+    ForSale->show(forSale);
     LockIcon->sprite = ZubKeys::GetCurrencyIcon(row.MoneyType, "XL");
     LockIcon->node().show(paysOnTheSpot());
     CarlockPriceTxt->text = paysOnTheSpot() ? ZubKeys::GetStringStr(row.Money) : "txt_com_unlock";

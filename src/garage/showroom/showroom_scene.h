@@ -42,7 +42,7 @@ public:
 
     BIND(Node, SelectYesBtn, RefitBtn, UnLockBtn, SoldOuBtn, BackBtn);
     BIND(GameCarMsgItem, CarSpaceFullMsg);
-    BIND(Node, CarEmtySeat, EarningBG, AllEarningBG, moneyParticle);
+    BIND(Node, CarEmtySeat, ForSale, EarningBG, AllEarningBG, moneyParticle);
     BIND_LIST(Node, CarEmtyState);  ///< empty, locked
     BIND(Text, CarPaceSeatTxt, CarlockPriceTxt, CarLockTitleTxt, EarningsTxt, AddMoneyText, AllEarningsTxt);
     BIND(Image, LockIcon);
