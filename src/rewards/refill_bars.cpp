@@ -23,7 +23,9 @@ void RefillCell::UpdateState(int count, int capacity) {
 void RefillBar::UpdateLifeState() {
     for (auto& cell : node().findAll<RefillCell>()) cell->UpdateState(count(), capacity());
     if (ValueText) ValueText->text = formatText("{0}/{1}", count(), shownMaximum());
-    if (count() >= shownMaximum()) UpdateProgress(1);
+    const bool full = count() >= shownMaximum();
+    if (full) UpdateProgress(1);
+    if (AddMark) AddMark->show(!full);
 }
 
 void RefillBar::UpdateProgress(float progress) {

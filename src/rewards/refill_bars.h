@@ -23,6 +23,7 @@ public:
     BIND_OPTIONAL(Text, ValueText);
     BIND_OPTIONAL(GameProgressBar, ProgressBar);  ///< of the next unit
     BIND_OPTIONAL(GameCountDown, CountDown);
+    BIND_OPTIONAL(Node, AddMark);  ///< a tap offers more, so it goes while nothing fits in
 
     void UpdateLifeState();
     void UpdateProgress(float progress);

@@ -194,11 +194,13 @@ TEST_F(RewardsInYard, FuelRefillsOnItsBarAndIsToppedUpToTheBrim) {
     game.play(0.2);
     EXPECT_EQ(bar->ValueText->text, "7/10");
     EXPECT_NEAR(bar->node().findAll<RefillCell>()[7]->FillImage->fill, 1 / 3.0, 0.01);
+    EXPECT_TRUE(bar->AddMark->shown());
 
     ZubKeys::SetCurrency("Gem", 3);
     ASSERT_TRUE(game.tap("BtnMainDriveOil"));
     leaveBy("GetBtn", {});
     EXPECT_EQ(bar->ValueText->text, "10/10");
+    EXPECT_FALSE(bar->AddMark->shown());
     EXPECT_FALSE(bar->CountDown->node().shown());
     EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 0);
     EXPECT_EQ(GameData::NowGetDriveOilCount, 3);
