@@ -1,5 +1,6 @@
 #include "core/activities/activities.h"
 #include "core/game_data.h"
+#include "core/store/cloud_save.h"
 #include "framework/buttons/button.h"
 #include "framework/popups/dialog_manager.h"
 #include <map>
@@ -13,7 +14,12 @@ public:
     BIND_LIST(Node, BtnRoots);  ///< by the rows' `ParentIndex`
 
     /// Not at start-up: which sheet is read depends on the test group, and the first scene stores that.
-    void onCreate() override { GameData::InitActivityGld(); }
+    void onCreate() override {
+        GameData::InitActivityGld();
+        CloudSave::takenAc.add(this, [this](bool replaced) {
+            if (replaced) removeKeys();
+        });
+    }
 
     void onFrame() override {
         if (Timer >= world().clocks.game) return;
@@ -22,6 +28,12 @@ public:
     }
 
 private:
+    /// They show what the old game had won and counted. The next check makes new ones.
+    void removeKeys() {
+        for (auto& [name, key] : BtnDic)
+            if (key) key->destroy();
+    }
+
     void UpdateState() {
         for (auto& [name, row] : GameData::ActivityDic) {
             Ref<Node>& key = BtnDic[name];

@@ -1,7 +1,10 @@
+#include "core/activities/refuel.h"
 #include "core/cars/car_stock.h"
+#include "core/garage/showroom.h"
 #include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
 #include "core/scene_id.h"
+#include "core/selling/sell_yard.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -368,6 +371,21 @@ TEST_F(CloudGame, ARestoreGoesOnAsALaunchWould) {
     EXPECT_TRUE(ZubSoundManager::IsSoundMuteByLayer(SoundLayer::Music));
     EXPECT_THAT(savedFiles().list(".png"), ElementsAre(firstIcon));
     EXPECT_EQ(game->savedFile(cars + ".replaced"), ownCars);
+}
+
+TEST_F(CloudGame, ARestoreLeavesNoCountOfTheOldGameOnTheMainScreen) {
+    auto refuelled = [](int cars) {
+        LoadedGame::reachLevel(4);
+        SellYard::CurLevel = 4;
+        RefuelEvent::WorkerCallNum = cars;
+    };
+    push(otherGame([&] { refuelled(3); }));
+    launch([&] {
+        refuelled(51);
+        Showroom::AllCarRefitPortDic()[0].EarningsPrice = 12;
+    });
+    ASSERT_EQ(play("wait text \"51/51\" \n expect shown EarningText"), "");
+    EXPECT_EQ(play(takeCloud + "\n wait text \"3/51\" \n expect gone EarningText"), "");
 }
 
 TEST_F(CloudGame, ARestoreThatFailsChangesNothingOnEitherSide) {

@@ -1,6 +1,7 @@
 // The player has taken the cloud's game. It replaces this one behind the loading screen, when no room and no popup is
 // left that could write to the wrong one.
 #include "core/game_data.h"
+#include "core/garage/showroom.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "core/store/cloud_save.h"
@@ -39,6 +40,7 @@ Routine GameManager::restartOnCloudSave() {
     Tasks::UpdateTaskStateAc();
     Tasks::UpdateCarKingBtn();
     Tasks::UpdateCoinCarTaskBtn();
+    Showroom::UpdateRefitEaringStateAc();
     ZubEvents::CurrencyForceInitAc();
     ZubEvents::PowerChangeAc(ZubKeys::DriveOilKey);
     ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, true, 1, 0);
