@@ -3,6 +3,7 @@
 #include "core/message_item.h"
 #include "core/scene_id.h"
 #include "core/tasks/tasks.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
@@ -78,6 +79,13 @@ TEST_F(LevelCards, OneDepositLeadsToTheMarketWhateverElseIsTried) {
     EXPECT_EQ(gold(), 18000);
     EXPECT_EQ(Market::CurLevel, "1012000");
     EXPECT_FALSE(cards);
+}
+
+TEST_F(LevelCards, WhoHasFoundTheMarketByAnyDoorIsShownTheWayNoLonger) {
+    open("1001000", 1, 20000);
+    GameData::CurFtueStep = TutorialStep::freePurchase;
+    play("tap BtnState[0] \n wait 2");
+    EXPECT_EQ(GameData::CurFtueStep, TutorialStep::freePlay);
 }
 
 TEST_F(LevelCards, NoPhoneComesAlongToTheMarket) {

@@ -4,6 +4,7 @@
 #include "core/market/market_levels.h"
 #include "core/market/market_visit.h"
 #include "core/tables/car_tables.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
@@ -31,6 +32,8 @@ void Departure::pay(const CurGLD& level, Node* key, Node* popup) {
 }
 
 void Departure::go(const CurGLD& level) {
+    // The yard's hand points at the way to the market. He has found one.
+    if (GameData::CurFtueStep == TutorialStep::freePurchase) GameData::CurFtueStep = TutorialStep::freePlay;
     GameManager::EnterScene(RoomVisit::market(level.CarTypeID, Deposit::paid));
     MarketLevels::ShouCloseAc();
     Market::SendEventForBuyCar(MarketResult::entered);
