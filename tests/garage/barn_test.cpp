@@ -70,6 +70,14 @@ TEST(BarnList, ANewGuestIsInSightThoughTheBarnIsFull) {
     EXPECT_EQ(playScript(game, "tap CarBarnBtn \n wait 1 \n expect shown NewTips"), "");
 }
 
+TEST(BarnList, ItsTabCallsForANewKingUntilItIsOpened) {
+    LaunchedGame game;
+    game.launch(SceneId::CarsSell, game.tutorialOver, [] { ownKing("1001000"); });
+    EXPECT_EQ(playScript(game, "tap CarBarnBtn \n wait shown NewKingPoint \n tap KingsTab \n wait shown NewTips \n"
+                               "expect gone NewKingPoint \n tap CarsTab \n wait 0.5 \n expect gone NewKingPoint"),
+              "");
+}
+
 TEST(BarnList, AGuestThatIsLookedAtLeadsBackToTheBarn) {
     LaunchedGame game;
     game.launch(SceneId::CarsSell, game.tutorialOver, [] { LoadedGame::ownCar()->GetChanel = CarStock::forOrder; });

@@ -39,7 +39,7 @@ public:
 
     BIND(Choice, TabBtns);
     BIND_LIST(Node, TabUiParents);
-    BIND(Node, CarKingItemParent);
+    BIND(Node, CarKingItemParent, NewKingPoint);
 
     void ProcessStart() override {
         auto kingCount =
@@ -59,6 +59,7 @@ public:
         TabUiParents[kings]->show(pIndex == kings);
         CarBarnTxt->node().parent()->show(pIndex == places);
         if (pIndex == kings && !CarKingItemParent->child(0)) fillKings();
+        markNewKings();
         Analytics::SendEventByDic("Garage_tab_tap", {{"tab", pIndex == places ? "普通车" : "王牌车"}});
     }
 
@@ -69,6 +70,14 @@ private:
         kingListing.stop();
         CarKingItemParent->destroyChildren();
         if (m_CurTab == kings) fillKings();
+        markNewKings();
+    }
+
+    /// The main screen's red point calls for them, too, and the page opens on the other tab.
+    void markNewKings() {
+        auto isNewKing = [](auto& owned) { return owned.second->isKingCar() && owned.second->IsAlerts; };
+        bool listed = CarKingItemParent->child(0);
+        NewKingPoint->show(!listed && std::ranges::any_of(GameData::SaveData->AllCarDic, isNewKing));
     }
 
     void fillKings() {
