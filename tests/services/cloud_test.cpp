@@ -3,6 +3,7 @@
 #include "core/garage/showroom.h"
 #include "core/market/market_visit.h"
 #include "core/messages/order_debt.h"
+#include "core/racing/races.h"
 #include "core/scene_id.h"
 #include "core/selling/sell_yard.h"
 #include "engine/test/play_script.h"
@@ -386,6 +387,17 @@ TEST_F(CloudGame, ARestoreLeavesNoCountOfTheOldGameOnTheMainScreen) {
     });
     ASSERT_EQ(play("wait text \"51/51\" \n expect shown EarningText"), "");
     EXPECT_EQ(play(takeCloud + "\n wait text \"3/51\" \n expect gone EarningText"), "");
+}
+
+TEST_F(CloudGame, ARestoreTakesTheFuelOfRacesThatAreStillToCome) {
+    push(other);
+    launch([] {
+        LoadedGame::reachLevel(3);
+        SellYard::CurLevel = 3;
+        GameData::Ftue_CarRace = Races::lessonOver;
+    });
+    ASSERT_EQ(play("wait shown BtnMainDriveOil"), "");
+    EXPECT_EQ(play(takeCloud + "\n wait 1 \n expect gone BtnMainDriveOil"), "");
 }
 
 TEST_F(CloudGame, ARestoreThatFailsChangesNothingOnEitherSide) {

@@ -28,10 +28,15 @@ public:
         ZubEvents::SceneLoadAc.add(this, [this](SceneId) { RefreshBtnState(); });  // the main screen outlives a race
         RefreshBtnState();
     }
+    void onDestroy() override { showFuel(false); }  // the cloud's game may not have the races yet
 
 private:
     bool unlocked() const {
         return Popularity::CarPopularityLevel() >= UnlockLevel && GameData::Abtest_GP_ABCTest == 0;
+    }
+
+    void showFuel(bool shown) {
+        if (auto fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey)) fuel->node().show(shown);
     }
 
     void RefreshBtnState() {
@@ -41,8 +46,7 @@ private:
         }
         BgImage->grey = !unlocked();
         BtnImage->sprite = texts::of(unlocked() ? "image_car_race_btn" : "image_car_race_btn_grey");
-        if (auto fuel = ZubPowerBarControl::GetBar(ZubKeys::DriveOilKey))
-            fuel->node().show(unlocked() && GameData::Ftue_CarRace > Races::beforeFirstRace);
+        showFuel(unlocked() && GameData::Ftue_CarRace > Races::beforeFirstRace);
         TipEffectUi->show(GameData::Ftue_CarRace == Races::beforeFirstRace && SellYard::CurLevel >= UnlockLevel);
     }
 
