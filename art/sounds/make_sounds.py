@@ -43,7 +43,7 @@ SOUNDS = [
     Sound("_Sounds/message_sending", effects.message_sent, -18),       # played at 0.5
     Sound("_Sounds/message_received", effects.message_received, -18),  # played at 0.5
     Sound("_Sounds/gundong", effects.counter, -24, loop=True),
-    Sound("_Sounds/gundongjieshu", effects.counter_end, -21),
+    Sound("_Sounds/gundongjieshu", effects.counter_end, -22),
     Sound("_Sounds/sahua", effects.confetti, -21.5),
     # market
     Sound("_Sounds/car", effects.car_parks, -22),
