@@ -66,18 +66,18 @@ glm::u8vec4 displayColour(glm::u8vec4 linear, float shine) {
     return {display[linear.r], display[linear.g], display[linear.b], (gapBetweenPanels ? 0.05f : shine) * 255 + 0.5f};
 }
 
-/// Doors are nearly flat, and seen from above they mirror only the floor. Shaded as if they bulged, they show the
-/// room along their shoulder; as a narrow gleam, since a broad one would look like another paint. So above the shoulder
-/// nothing is turned up farther than `steepest`: the sides of tall cars, and wings, would mirror the lamps overhead.
-vec3 bulged(vec3 normal, float height) {
-    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, steepest = 0.34f,
+/// Doors are nearly flat, and seen from above they mirror only the floor. Turned up as if they bulged, they show the
+/// room along their shoulder; as a narrow gleam, since a broad one would look like another paint.
+float bulge(vec3 normal, float height) {
+    constexpr float widestAt = 0.68f, turnEachMetre = 1.6f, mostUp = 0.70f,
                     mostDown = 0.04f;  // or sills would glitter
     float upright = glm::smoothstep(0.75f, 0.25f, std::abs(normal.y));
-    float turn = std::max((height - widestAt) * turnEachMetre, -mostDown);
-    float held = std::min(turn, std::max(steepest - normal.y, 0.f));
-    normal.y += upright * glm::mix(turn, held, glm::smoothstep(0.88f, 0.94f, height));
-    return glm::normalize(normal);
+    return upright * std::clamp((height - widestAt) * turnEachMetre, -mostDown, mostUp);
 }
+
+/// Above that shoulder, the sides of tall cars and wings are turned to the lamps overhead, which would lie on them as
+/// white patches. Holding their normals back would break the gleam into dents, so they lose their shine instead.
+float keptShine(float bulge) { return 1 - 0.85f * glm::smoothstep(0.25f, 0.45f, bulge); }
 
 float dirtBrightness(const CarSection& section, glm::u8vec4 colour) {
     float brightness = std::max({colour.r, colour.g, colour.b}) / 255.f;
@@ -294,7 +294,12 @@ void CarShape::addSection(const std::string& name, const ModelMesh& mesh, const 
     for (size_t i = 0; i < mesh.pos.size(); i++) {
         glm::u8vec4 colour = displayColour(vec4(mesh.colour[i]) * tone, shine);
         vec3 paint(paintPlace(mesh.uv[i], section), isHidden ? 1 : dirtBrightness(section, colour));
-        vec3 normal = section.coloured ? bulged(mesh.nor[i], (rest * vec4(mesh.pos[i] - pivot, 1)).y) : mesh.nor[i];
+        vec3 normal = mesh.nor[i];
+        if (section.coloured) {
+            float up = bulge(normal, (rest * vec4(mesh.pos[i] - pivot, 1)).y);
+            normal = glm::normalize(normal + vec3(0, up, 0));
+            colour.a = uint8_t(float(colour.a) * keptShine(up));
+        }
         vertices.push_back({mesh.pos[i] - pivot, normal, paint, colour});
         section.bounds.add(mesh.pos[i] - pivot);
     }
