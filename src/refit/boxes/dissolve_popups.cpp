@@ -62,12 +62,13 @@ void GameDissolveAllTipsPopup::UpdateRewardNum() {
     }
     CopiesTxt->text = formatText("x{0}", allDissolveCount);
     GetNumTxt->text = std::to_string(allDissolveNum);
+    DissolveAllBtn->setUsable(allDissolveCount > 0);
 }
 
 void GameDissolveAllTipsPopup::ClickChildBtn(std::string pName) {
     if (pName != "DissolveAllBtn" || !handleBackEvent) return;
     ClosePopup();
-    if (allDissolveCount > 0) GetDissolve();
+    GetDissolve();
 }
 
 void GameDissolveAllTipsPopup::GetDissolve() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "framework/buttons/button.h"
 #include "framework/popups/popup.h"
 #include "refit/boxes/part_cells.h"
 
@@ -36,6 +37,7 @@ private:
     void GetDissolve();
 
     BIND(Toggle, UseToggle);
+    BIND(ZubCommButtonView, DissolveAllBtn);
     BIND(Text, GetNumTxt, CopiesTxt);
     BIND(Node, PartsRoot);
     bool State = true;  ///< one of each is kept
