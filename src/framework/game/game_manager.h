@@ -23,6 +23,7 @@ public:
     // Changes of scene (game_manager_scenes.cpp)
 
     static inline ClassWide<bool> InLoading;
+    static inline ClassWide<bool> curtainFalls;       ///< the loading screen is about to cover the old scene
     static inline ClassWide<bool> WaitSceneInit;      ///< holds the loading screen while a scene sets itself up
     static inline ClassWide<bool> WaitPrivacyTip;     ///< holds it for the start key or the age notice
     static inline ClassWide<int> WaitDataSync;        ///< files still on their way from the cloud

@@ -61,7 +61,7 @@ ClassWide<int> GameManager::CurSceneIndex{int(SceneId::Main)};
 
 void GameManager::EnterScene(SceneId pScene) {
     if (InLoading || !Instance) return;
-    InLoading = true;
+    InLoading = curtainFalls = true;
     if (OrderChat::current) OrderChat::current->ForceClosePopup();  // unless this is the way to its job or back
     world().clocks.scale = 1;  // the loading screen would stand still with a paused race
     pScene = orElseYard(pScene);
@@ -99,6 +99,7 @@ Routine GameManager::loadScene(SceneId target) {
     auto screen = ZubDialogManager::CreatePopup<GameLoadingPopup>("_Popup/GameLoadingPopup", true);
     screen->IsFirstLoading = first;
     co_await screen->StartLoadingAnim();
+    curtainFalls = false;
     ui::input().multiTouch = isRaceScene(target);  // another scene that wants two fingers says so itself
     if (isRaceScene(target)) {
         SetGlobalCameraState(false);

@@ -1,6 +1,7 @@
 #include "framework/popups/popup.h"
 #include "core/events.h"
 #include "framework/buttons/button.h"
+#include "framework/game/game_manager.h"
 
 COMPONENT(ZubPopupBase);
 
@@ -61,7 +62,8 @@ void ZubPopupBase::ClosePopup() {
     ZubEvents::popupClosedEvent(popupKey);
     scaleParent->takesInput = false;
     handleBackEvent = false;
-    HidePopAnim();
+    // On the way to another room it stays until it is covered: without its ground, the old room would flash up.
+    if (!GameManager::curtainFalls) HidePopAnim();
     after(animTime, [this] { DestroyPopup(); });
 }
 
