@@ -28,7 +28,10 @@ bool ownsSuitableCar() {
     });
 }
 
+Saved<bool> carWasGiven() { return Saved<bool>("RaceGiftCarGiven"); }
+
 CarPtr giveCar() {
+    carWasGiven() = true;
     CarPtr car = CarStock::makeReward(SpecialCar::first);
     car->BuyPrice = int(car->configuration().Price);
     CarStock::keep(car);
@@ -45,8 +48,10 @@ class RaceLesson : public GuidedLesson {
 public:
     Routine StartFtue() override {
         co_await GuideTurn::uncovered(&lobby());
-        // Who has given up the first race comes back by the yard's queue, and is not sent straight in again.
-        if (GameData::Ftue_CarRace == Races::beforeFirstRace && !lobby().PopQue) co_await leadToFirstRace();
+        // Who has given up the first race comes back by the yard's queue, and is not sent straight in again. Who has
+        // sold Granny's car gets no other one: he finds the lobby as on any later day.
+        const bool canRace = ownsSuitableCar() || !carWasGiven();
+        if (GameData::Ftue_CarRace == Races::beforeFirstRace && !lobby().PopQue && canRace) co_await leadToFirstRace();
         else if (GameData::Ftue_CarRace == Races::afterFirstRace) co_await welcomeBack();
     }
 
