@@ -109,9 +109,7 @@ Routine GameBuySceneManager::createCars() {
         box->size = {4, 2, 2};
         box->centre = {0.5f, 1, 0};
         car.add<GameTappedHandler>()->TappedEvent.add(this, [this, index] { ProcessSelect(index); });
-        ComBuyCarUI& label = *ComBuyCarUIs[index];
-        label.PriceText->text =
-            priceLeft(*label.FullPriceText, float(CurCarDatas[index]->BuyPrice), Purchase::factor(CurLevel));
+        writePrice(index);
     }
     for (int index = 0; index < Offers::CarCount; ++index) {
         Ref<GameCarHandler> car = GameUsedCarItems[index]->CarHandler;
@@ -184,7 +182,16 @@ void GameBuySceneManager::markChosen(int index) {
     }
 }
 
+/// Over its car. An inspection lowers it; a wreck keeps what was asked.
+void GameBuySceneManager::writePrice(int index) {
+    const CarData& car = *CurCarDatas[index];
+    ComBuyCarUI& label = *ComBuyCarUIs[index];
+    label.PriceText->text = priceLeft(*label.FullPriceText, float(car.BuyPrice), Purchase::factor(CurLevel));
+    if (car.IsECD && !car.IsBroken) label.PriceText->text = ZubKeys::GetStringStr(Purchase::priceInspected(car));
+}
+
 void GameBuySceneManager::UpdateUIState() {
+    writePrice(SelectIndex);
     const CarData& car = *chosen();
     CarSpaceFullMsg->Init(chosen());
     CarPriceTxt->text = formatText(GameLocalization::Get("scene_buycar_edc_carprice"),

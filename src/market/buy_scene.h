@@ -85,6 +85,7 @@ private:
     Routine createCars();
     Routine driveCars(float z);
     void markChosen(int index);
+    void writePrice(int index);
     void UpdateUIState();
     void showReport(bool shown);
     void fadeGroup(const std::string& group, bool shown, float seconds);

@@ -50,6 +50,10 @@ protected:
         ASSERT_TRUE(market->ECDIng);
         ASSERT_TRUE(game.playUntil([&] { return !market->ECDIng; }, 20));
     }
+    std::string priceOver(const CarData& car) {
+        auto index = std::ranges::find(market->CurCarDatas, &car, &CarPtr::get) - market->CurCarDatas.begin();
+        return market->node().findAll<ComBuyCarUI>().at(index)->PriceText->words();
+    }
     /// Taps what the lesson offers; before each tap, the back key and a tap somewhere else.
     void followLesson(uint64_t seed) {
         Random fingers(seed);
@@ -112,6 +116,7 @@ TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase
     float price = float(car->BuyPrice) - Purchase::repairCost(*car);
     EXPECT_LT(price, float(car->BuyPrice));
     EXPECT_EQ(market->ECDUI->FinalPriceTxt->words(), ZubKeys::GetStringStr(price));
+    EXPECT_EQ(priceOver(*car), ZubKeys::GetStringStr(price)) << "where the three cars are compared";
 
     play("tap BuyBtn");
     EXPECT_TRUE(CarStock::owns(*car)) << "stored with the payment";
