@@ -34,6 +34,7 @@ COMPONENT(GameCarsSellManager);
 namespace {
 constexpr float tapTolerance = 3;  // canvas units on either axis
 constexpr float slideTime = 0.2f;
+constexpr float quietTime = 0.5f;          // one popup follows another sooner
 constexpr int giftDue = 1, giftGiven = 2;  // values of `GiveGoldenLandoverState`
 
 /// Which parts of the main screen a group of players has.
@@ -126,8 +127,16 @@ Routine GameCarsSellManager::StartFtue() {
 /// tried once a visit.
 Routine GameCarsSellManager::takeMissingIcons() {
     if (!GameCarScreenImage::canTake()) co_return;
+    double disturbed = world().clocks.game;
     for (CarPtr car : CarStock::wantingIcon()) {
-        co_await until([] { return ui::fingers().empty(); });  // a photo takes half of a frame's time
+        // A photo takes half of a frame's time. Lists wait for a missing one, but popups that come in would jerk for
+        // one that is only old.
+        bool isOld = savedFiles().has(CarStock::iconFile(*car));
+        co_await until([&] {
+            bool busy = !ui::fingers().empty() || (isOld && ZubDialogManager::hasPopup());
+            if (busy) disturbed = world().clocks.game;
+            return !busy && (!isOld || world().clocks.game - disturbed > quietTime);
+        });
         auto left = CarStock::wantingIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
         if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
     }

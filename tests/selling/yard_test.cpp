@@ -59,8 +59,12 @@ TEST_F(Yard, PhotographsTheCarsOfAnOlderGameAnewAndOnlyOnce) {
     openYard([&] {
         car = LoadedGame::ownCar();
         savedFiles().write(CarStock::iconFile(*car), "of an older game");
+        SellYard::AddPop(note("comes in smoothly", 0));
     });
-    play(1);
+    play(2);
+    EXPECT_EQ(savedFile(CarStock::iconFile(*car)), "of an older game");
+    ZubDialogManager::existPopupList().front()->ClosePopup();
+    play(2);
     Studio::photographer = nullptr;
     EXPECT_NE(savedFile(CarStock::iconFile(*car)), "of an older game");
     EXPECT_TRUE(CarStock::wantingIcon().empty());
