@@ -156,15 +156,15 @@ void ComDialogPopup::goToJob() {
     if (CurMessage->Type == PhoneMessageType::Refit)
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "对话"}});
     GameManager::EnterScene(jobOf(*CurMessage));
-    HidePopForTask();
+    after(animTime, [this] { HidePopForTask(); });  // behind the loading screen
 }
 
 void ComDialogPopup::startDiscount() {
     OrderDeal::startDiscount();
     if (m_LastLine.Id != SingleChat::discountNow) return LeaveDialog();
     auto market = RoomVisit::market(CurMessage->CarType, Deposit::none);
-    endOrder();
     GameManager::EnterScene(market);
+    endOrder();
 }
 
 void ComDialogPopup::LeaveDialog() {

@@ -33,6 +33,17 @@ TEST(phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
     EXPECT_TRUE(ui::takesTouches());
 }
 
+TEST(phone, CoversTheYardUntilTheLoadingScreenDoes) {
+    for (const char* order : {"S_Old_Jatta", "R_Car_Discount"}) {
+        PhoneGame game;
+        game.read(order);
+        while (!GameManager::InLoading) game.run("tap OkBtn if reachable OkBtn \n wait 0.02");
+        game.run("wait 0.1");
+        EXPECT_EQ(game.phone()->scaleParent->alpha, 1) << order;
+        game.run("wait playing");
+    }
+}
+
 TEST(phone, TheTutorialsChatsCannotBeLeftAndMoveItOn) {
     struct Case {
         const char* group;

@@ -73,8 +73,8 @@ private:
     }
 
     void view() {
-        ClosePopup();
         GameManager::EnterScene(RoomVisit::view(SelfCar, AfterLook::kingCars));
+        ClosePopup();
     }
 
     Routine claim() {
