@@ -51,6 +51,15 @@ TEST(Consent, ThePolicyPopupLinksSwitchesAndAgrees) {
     EXPECT_FALSE(GamePolicyPopup::Create());
 }
 
+TEST(Consent, TheBackKeyPutsTheAgeNoticeAway) {
+    LoadedGame game;
+    Ref<Node> notice = createTemplate("_Popup/GameCADPAPopup");
+    game.frames();
+    ZubBackEventService::ProcessBackEvent();
+    game.frames();
+    EXPECT_FALSE(notice);
+}
+
 TEST(AgeGate, LetsPassFromTheSixteenthBirthdayOn) {
     LoadedGame game;  // on the 5th of March 2024
     auto gate = GameAgePopup::Create();

@@ -3,6 +3,7 @@
 #pragma once
 #include "config/localization.h"
 #include "framework/buttons/button.h"
+#include "framework/popups/back_key.h"
 
 /// Age and terms: the player ticks every box and accepts, or leaves.
 class GameAgePpTosPopup : public Component {
@@ -53,9 +54,14 @@ public:
 };
 
 /// The notice behind the age rating of the loading screen.
-class GameCADPAPopup : public Component {
+class GameCADPAPopup : public Component, public IBackEventLister {
 public:
+    void onCreate() override { ZubBackEventService::AddListener(this); }
     void ClosePopup() { node().destroy(); }
+    bool ProcessBackKeyEvent() override {
+        ClosePopup();
+        return true;
+    }
     ACTIONS(ClosePopup);
 };
 
