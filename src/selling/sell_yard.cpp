@@ -21,6 +21,7 @@
 #include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "framework/game/lesson.h"
+#include "framework/guide/guide_turn.h"
 #include "framework/popups/dialog_manager.h"
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
@@ -34,7 +35,6 @@ COMPONENT(GameCarsSellManager);
 namespace {
 constexpr float tapTolerance = 3;  // canvas units on either axis
 constexpr float slideTime = 0.2f;
-constexpr float quietTime = 0.5f;          // one popup follows another sooner
 constexpr int giftDue = 1, giftGiven = 2;  // values of `GiveGoldenLandoverState`
 
 /// Which parts of the main screen a group of players has.
@@ -123,20 +123,14 @@ Routine GameCarsSellManager::StartFtue() {
     GameManager::EnableAutoPop = true;
 }
 
-/// Of cars whose game ended before they were photographed, and once of all that an older game has photographed. Each is
-/// tried once a visit.
+/// Of cars whose game ended before they were photographed, and once of all that an older build has photographed. Each
+/// is tried once a visit.
 Routine GameCarsSellManager::takeMissingIcons() {
     if (!GameCarScreenImage::canTake()) co_return;
-    double disturbed = world().clocks.game;
     for (CarPtr car : CarStock::wantingIcon()) {
-        // A photo takes half of a frame's time. Lists wait for a missing one, but popups that come in would jerk for
-        // one that is only old.
-        bool isOld = savedFiles().has(CarStock::iconFile(*car));
-        co_await until([&] {
-            bool busy = !ui::fingers().empty() || (isOld && ZubDialogManager::hasPopup());
-            if (busy) disturbed = world().clocks.game;
-            return !busy && (!isOld || world().clocks.game - disturbed > quietTime);
-        });
+        // Lists wait for a missing photo. For one that is only old, no popup should come in by jerks.
+        if (savedFiles().has(CarStock::iconFile(*car))) co_await GuideTurn::free();
+        co_await until([] { return ui::fingers().empty(); });  // a photo takes half of a frame's time
         auto left = CarStock::wantingIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
         if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
     }

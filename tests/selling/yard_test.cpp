@@ -53,20 +53,20 @@ TEST_F(Yard, PhotographsTheCarsThatLackTheirIcon) {
     EXPECT_EQ(savedFile(CarStock::iconFile(*photographed)), "its own");
 }
 
-TEST_F(Yard, PhotographsTheCarsOfAnOlderGameAnewAndOnlyOnce) {
+TEST_F(Yard, PhotographsTheCarsOfAnOlderBuildAnewAndOnlyOnce) {
     Studio::photographer = [](const Studio&) { return Picture{1, 1, {{}}}; };
     CarPtr car;
     openYard([&] {
         car = LoadedGame::ownCar();
-        savedFiles().write(CarStock::iconFile(*car), "of an older game");
+        savedFiles().write(CarStock::iconFile(*car), "of an older build");
         SellYard::AddPop(note("comes in smoothly", 0));
     });
     play(2);
-    EXPECT_EQ(savedFile(CarStock::iconFile(*car)), "of an older game");
+    EXPECT_EQ(savedFile(CarStock::iconFile(*car)), "of an older build");
     ZubDialogManager::existPopupList().front()->ClosePopup();
     play(2);
     Studio::photographer = nullptr;
-    EXPECT_NE(savedFile(CarStock::iconFile(*car)), "of an older game");
+    EXPECT_NE(savedFile(CarStock::iconFile(*car)), "of an older build");
     EXPECT_TRUE(CarStock::wantingIcon().empty());
 }
 
