@@ -19,6 +19,7 @@ using Lines = std::vector<int>;  // the numbers of their texts; Pip and Granny t
 const Lines withOwnCar{80000, 80010, 80020, 80030, 80040}, withGiftCar{80000, 80011, 80021, 80031, 80041},
     afterTheRace{80050, 80060, 80070};
 constexpr int fuelGiven = 10, fuelPrice = 5, aboveLobby = 90;
+const Saved<bool> carWasGiven{"RaceGiftCarGiven"};
 
 bool ownsSuitableCar() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) {
@@ -28,10 +29,8 @@ bool ownsSuitableCar() {
     });
 }
 
-Saved<bool> carWasGiven() { return Saved<bool>("RaceGiftCarGiven"); }
-
 CarPtr giveCar() {
-    carWasGiven() = true;
+    carWasGiven = true;
     CarPtr car = CarStock::makeReward(SpecialCar::first);
     car->BuyPrice = int(car->configuration().Price);
     CarStock::keep(car);
@@ -50,7 +49,7 @@ public:
         co_await GuideTurn::uncovered(&lobby());
         // Who has given up the first race comes back by the yard's queue, and is not sent straight in again. Who has
         // sold Granny's car gets no other one: he finds the lobby as on any later day.
-        const bool canRace = ownsSuitableCar() || !carWasGiven();
+        const bool canRace = ownsSuitableCar() || !carWasGiven;
         if (GameData::Ftue_CarRace == Races::beforeFirstRace && !lobby().PopQue && canRace) co_await leadToFirstRace();
         else if (GameData::Ftue_CarRace == Races::afterFirstRace) co_await welcomeBack();
     }

@@ -1,3 +1,4 @@
+#include "core/money.h"
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "market/map/level_map.h"
@@ -20,7 +21,7 @@ private:
 COMPONENT(SeatLesson);
 
 bool canBeBought(const CarMarketItem& seat) {
-    return seat.carData && float(seat.carData->BuyPrice) <= ZubKeys::GetCurrency(ZubKeys::GoldKey);
+    return seat.carData && Money::covers(ZubKeys::GoldKey, seat.carData->BuyPrice);
 }
 
 Routine SeatLesson::StartFtue() {

@@ -30,6 +30,11 @@ bool Barn::wantsAttention() {
            std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& owned) { return owned.second->IsAlerts; });
 }
 
+bool Barn::hasNewKing() {
+    return std::ranges::any_of(GameData::SaveData->AllCarDic,
+                               [](auto& owned) { return owned.second->isKingCar() && owned.second->IsAlerts; });
+}
+
 void Barn::markCarsSeen() {
     bool anyWasNew = false;
     for (auto& [number, car] : GameData::SaveData->AllCarDic) anyWasNew |= std::exchange(car->IsAlerts, false);

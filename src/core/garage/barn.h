@@ -22,6 +22,7 @@ struct Barn {
     static bool IsBarnFull();
     static bool canGrow();         ///< a closed place can be bought at the player's level
     static bool wantsAttention();  ///< it is full, or holds a car that the player has not seen
+    static bool hasNewKing();      ///< a king car that he has not seen
     static void markCarsSeen();
     static void parkCars();                       ///< deals the bought cars out to the open places, in their order
     static bool offersRefit(const CarData& car);  ///< it has five stars and is of a model that takes parts

@@ -75,9 +75,8 @@ private:
 
     /// The main screen's red point calls for them, too, and the page opens on the other tab.
     void markNewKings() {
-        auto isNewKing = [](auto& owned) { return owned.second->isKingCar() && owned.second->IsAlerts; };
         bool listed = CarKingItemParent->child(0);
-        NewKingPoint->show(!listed && std::ranges::any_of(GameData::SaveData->AllCarDic, isNewKing));
+        NewKingPoint->show(!listed && hasNewKing());
     }
 
     void fillKings() {

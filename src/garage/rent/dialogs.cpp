@@ -71,7 +71,7 @@ void RentDialog::closeWith(Result result) {
 }
 
 bool RentDialog::tryToTake(const std::string& currency, int amount, Node* key) {
-    bool enough = ZubKeys::GetCurrency(currency) >= float(amount);
+    bool enough = Money::covers(currency, amount);
     if (enough) spend(currency, amount, Money::unreported, key);
     else ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(currency), currency);
     return enough;

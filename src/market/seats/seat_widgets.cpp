@@ -1,4 +1,5 @@
 #include "market/seats/seat_widgets.h"
+#include "core/money.h"
 #include "core/popularity.h"
 #include "core/refill_grid.h"
 #include "core/zub_keys.h"
@@ -45,7 +46,7 @@ void GameCarSpaceListItem::Init(const CarMarketItem& carMarketItem, CarSpaceStat
 void GameCarSpaceListItem::showLock() {
     const CarSpaceGld& row = MarketSeats::rowOf(SelfCarSpace.index);
     bool unknown = Popularity::CarPopularityLevel() < row.Popularity;
-    bool poor = ZubKeys::GetCurrency(ZubKeys::GoldKey) < float(row.Money);
+    bool poor = !Money::covers(ZubKeys::GoldKey, row.Money);
     locktypeIcon->node().show(unknown || poor);
     locktypeIcon->sprite = ZubKeys::GetCurrencyIcon(unknown ? ZubKeys::PopKey : ZubKeys::GoldKey, "s");
     LockNumtxt->text =
