@@ -23,7 +23,7 @@ void topUpLoopOrders() {
     int64_t period = std::max(Messages::MessageRefresDuration(), 1);
     if (due - now > period) Messages::restartRefreshClock();  // the device's clock was ahead
     if (!GameData::FtueFinished() || due >= now) return;
-    Messages::dropStaleMessages();  // the phone doesn't ring for them, so nobody else could ever write
+    Messages::dropStaleMessages();  // or bids that have lapsed, for which no phone rings, would keep all others out
     int64_t count = std::min<int64_t>((now - due) / period + 1, Messages::loopOrderLimit - Messages::loopOrderCount());
     if (count <= 0) return;
     for (int added = 0; added < count; ++added)

@@ -35,7 +35,7 @@ public:
     static inline Ref<BulletScreenControl> Instance;
 
     BIND(Node, BulletScreenRoot);
-    SETTING(std::vector<int>, BulletScreenHeights);
+    SETTING(std::vector<int>, BulletScreenHeights);  ///< of its rows, from the middle upwards: where no price stands
     RefList<BulletScreenItem> IdleBulletScreenItems, UseBulletScreenItems;
 
     // Dropped outside the yard.

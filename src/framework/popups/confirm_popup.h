@@ -24,7 +24,8 @@ private:
     bool reported = false;
 };
 
-/// A question for a routine. The texts are keys or words; the popup goes with whoever asks.
+/// A question for a routine. The texts are keys or words; the popup goes with whoever asks. Its heading is "Leave
+/// now?", so any other question brings a template with its own.
 ///     Question leave("scene_buycar_tip_back_title", "scene_buycar_tip_back_yes", "scene_buycar_tip_back_no");
 ///     co_await leave.answered();
 ///     if (leave.confirmed()) ...

@@ -32,7 +32,7 @@ void Departure::pay(const CurGLD& level, Node* key, Node* popup) {
 }
 
 void Departure::go(const CurGLD& level) {
-    // The yard's hand points at the way to the market. He has found one.
+    // The yard's hand points at the way to the market, and the player has found one.
     if (GameData::CurFtueStep == TutorialStep::freePurchase) GameData::CurFtueStep = TutorialStep::freePlay;
     GameManager::EnterScene(RoomVisit::market(level.CarTypeID, Deposit::paid));
     MarketLevels::ShouCloseAc();
