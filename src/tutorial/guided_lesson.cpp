@@ -22,7 +22,7 @@ GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std:
 }
 
 void GuidedLesson::standAt(Speech speech, Stand stand) {
-    constexpr float fromBelow = 143, fromAbove = 262;  // under the currencies
+    constexpr float fromBelow = 143, fromAbove = 322;  // under the currencies and the tabs or sums below them
     if (!speech || stand == Stand::middle) return;
     speech->standAt([stand] {
         const float edge = ui::screen().size.y / 2;
