@@ -13,7 +13,7 @@ namespace {
 class GameCoinCarTaskPopup : public ZubPopupBase {
 public:
     BIND(CarShowcase, Showcase);
-    BIND(Text, CarNameText, GoldNumTxt, ExpNumTxt);
+    BIND(Text, CarNameText, WantedTxt, GoldNumTxt, ExpNumTxt);
     BIND(ZubAdsBtnRv, BtnRv);
     BIND_LIST(Node, BtnState);  ///< by the task's state
 
@@ -24,6 +24,7 @@ public:
         CarPtr car = CarStock::makeReward(SelfGLD->CarType);
         Showcase->InitShowCarItem(car);
         CarNameText->text = car->configuration().NameKey();
+        if (SelfGLD->State() == WantedCar::bought) WantedTxt->text = "ui_wanted_bought";
         GoldNumTxt->text = ZubKeys::GetStringStr(float(SelfGLD->RewardGoldNum));
         ExpNumTxt->text = ZubKeys::GetStringStr(float(SelfGLD->RewardPopNum));
         for (size_t state = 0; state < BtnState.size(); ++state) BtnState[state]->show(SelfGLD->State() == int(state));
