@@ -163,8 +163,8 @@ void ComDialogPopup::startDiscount() {
     OrderDeal::startDiscount();
     if (m_LastLine.Id != SingleChat::discountNow) return LeaveDialog();
     auto market = RoomVisit::market(CurMessage->CarType, Deposit::none);
-    GameManager::EnterScene(market);
     endOrder();
+    GameManager::EnterScene(market);
 }
 
 void ComDialogPopup::LeaveDialog() {

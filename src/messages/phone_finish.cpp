@@ -35,8 +35,9 @@ Routine ComDialogPopup::FinishMessageBuyCar(float pDelayTime) {
     co_await seconds(pDelayTime);
     co_await WaitRewardUiProgress();
     CarPtr car = CurMessage->Type == PhoneMessageType::BuyCar ? CurMessage->SelfCar : nullptr;
-    if (car && car->InRepair) GameManager::EnterScene(RoomVisit::repair(car));
     endOrder();
+    if (!car || !car->InRepair) co_return;
+    GameManager::EnterScene(RoomVisit::repair(car));
 }
 
 Routine ComDialogPopup::CheckDialogFinished(std::function<void(bool)> pResAc) {

@@ -73,8 +73,8 @@ private:
     }
 
     void view() {
-        GameManager::EnterScene(RoomVisit::view(SelfCar, AfterLook::kingCars));
         ClosePopup();
+        GameManager::EnterScene(RoomVisit::view(SelfCar, AfterLook::kingCars));
     }
 
     Routine claim() {

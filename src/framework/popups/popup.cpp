@@ -62,8 +62,11 @@ void ZubPopupBase::ClosePopup() {
     ZubEvents::popupClosedEvent(popupKey);
     scaleParent->takesInput = false;
     handleBackEvent = false;
-    // On the way to another room it stays until it is covered: without its ground, the old room would flash up.
-    if (!GameManager::curtainFalls) HidePopAnim();
+    // On the way to another room it stays until it is covered: without its ground, the old room would flash up. Whoever
+    // closes it may call for that room just after.
+    after(0, [this] {
+        if (!GameManager::curtainFalls) HidePopAnim();
+    });
     after(animTime, [this] { DestroyPopup(); });
 }
 

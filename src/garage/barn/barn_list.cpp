@@ -96,13 +96,13 @@ Routine BarnList::showNewCars() {
 }
 
 void lookAtBarnCar(CarPtr car) {
+    BarnList::CloseAc();
     auto look = CarKingGld::find(car->Type, car->TrumpIndex) ? RoomVisit::view : RoomVisit::look;
     GameManager::EnterScene(look(car, AfterLook::barnList));
-    BarnList::CloseAc();
 }
 
 void refitBarnCar(CarPtr car) {
     Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "车库"}});
-    GameManager::EnterScene(RoomVisit::refit(car, AfterRefit::barnList));
     BarnList::CloseAc();
+    GameManager::EnterScene(RoomVisit::refit(car, AfterRefit::barnList));
 }

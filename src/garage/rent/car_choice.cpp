@@ -72,8 +72,8 @@ void GameCarRentSelectPopup::goToRepair(CarPtr car) {
     if (GameData::CurCar) GameData::CurCar->IsSelect = false;
     car->IsSelect = car->InRepair = true;
     Rent::ShouldSave = true;
-    GameManager::EnterScene(RoomVisit::repair(car));
     ClosePopup();
+    GameManager::EnterScene(RoomVisit::repair(car));
     tweenDelay(&world().root(), untilCovered).then([] { ZubEvents::CloseRentPopupAc(); });
 }
 

@@ -132,8 +132,8 @@ void GameCurViewItem::InitUISate() {
 
 void GameCurViewItem::WatchCar() {
     if (KingCars::isObtained(king()) && canUnLock) {
-        GameManager::EnterScene(RoomVisit::view(kingCarToShow(king()), AfterLook::noList));
         MarketLevels::ShouCloseAc();
+        GameManager::EnterScene(RoomVisit::view(kingCarToShow(king()), AfterLook::noList));
     } else if (king().UnlockType == KingCars::byLevel) {
         Rewards::ForceOpenTab = tabOfLevelRewards;
         openPopup("_Popup/GameMixRewardPopup");

@@ -60,8 +60,8 @@ public:
         float deposit = std::trunc(Purchase::deposit(SelfCur));
         spend(ZubKeys::GoldKey, deposit, "收车定金", GoBtn);
         MarketVisit::begin(deposit, "");
-        GameManager::EnterScene(RoomVisit::market(SelfCur.CarTypeID, Deposit::paid));
         GameCurListPopup::ShouCloseAc();
+        GameManager::EnterScene(RoomVisit::market(SelfCur.CarTypeID, Deposit::paid));
     }
     ACTIONS(GotoCur);
 };

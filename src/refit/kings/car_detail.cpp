@@ -64,13 +64,13 @@ void GameShowCarMsgPopup::leave() {
 }
 
 void GameShowCarMsgPopup::SetCarState(const RoomVisit& work) {
+    leave();
     if (SelfCar != GameData::CurCar) {
         if (GameData::CurCar) GameData::CurCar->IsSelect = false;
         SelfCar->IsSelect = true;
         GameData::SaveCarRecord();
     }
     GameManager::EnterScene(work);
-    leave();
 }
 
 /// The other key comes a frame later, so that one tap cannot meet both.

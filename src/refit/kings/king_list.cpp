@@ -161,8 +161,8 @@ Routine GameCarKingListPopup::stampWhenInSight(Ref<GameCarKingItem> item) {
 void GameCarKingListPopup::OnShowCarKingNum(bool show) { LockCarKingNumText->node().parent()->show(show); }
 
 void watchKingCar(CarPtr car) {
-    GameManager::EnterScene(RoomVisit::view(car, AfterLook::kingCars));
     GameCarKingListPopup::CloseAc();
     KingCars::CloseAC();
     MarketLevels::ShouCloseAc();
+    GameManager::EnterScene(RoomVisit::view(car, AfterLook::kingCars));
 }

@@ -137,8 +137,8 @@ void GameCarSellSystemPopup::ClickChildBtn(std::string pName) {
 
 void GameCarSellSystemPopup::ClosePopup() {
     if (!handleBackEvent) return;
-    GameManager::EnterScene(RoomVisit::repair(GameData::CurCar));
     ZubPopupBase::ClosePopup();
+    GameManager::EnterScene(RoomVisit::repair(GameData::CurCar));
 }
 
 Routine GameCarSellSystemPopup::RefuseBuyerPopup() {
