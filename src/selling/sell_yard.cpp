@@ -134,7 +134,7 @@ Routine GameCarsSellManager::takeMissingIcons() {
         auto left = CarStock::wantingIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
         if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
     }
-    CarStock::iconsTakenIn = CarStock::iconStyle;
+    if (CarStock::iconsTakenIn != CarStock::iconStyle) CarStock::iconsTakenIn = CarStock::iconStyle;  // saves the game
 }
 
 Routine GameCarsSellManager::runStartChecks() {
