@@ -7,8 +7,8 @@
 #include "core/zub_keys.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
-#include "framework/guide/guide_turn.h"
 #include "framework/guide/hand_popups.h"
+#include "framework/popups/dialog_manager.h"
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 #include "market/buy_scene.h"
@@ -127,7 +127,7 @@ Routine GameBuySceneManager::BuyCar() {
 
     if (!car->IsECD) co_await showOutcome(car, bill.price, guided);
     if (!car->IsBroken) co_await GameCarScreenImage::renew(car);
-    co_await GuideTurn::uncovered(OrderChat::current);  // or an open shop would go along into the workshop
+    co_await ZubDialogManager::uncovered(OrderChat::current);  // or an open shop would go along into the workshop
     GameManager::EnterScene(car->IsBroken ? RoomVisit{SceneId::CarsSell} : RoomVisit::repair(car));
 }
 

@@ -7,7 +7,7 @@
 #include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
 #include "core/tasks/tasks.h"
-#include "framework/guide/guide_turn.h"
+#include "framework/popups/dialog_manager.h"
 #include "framework/popups/order_chat.h"
 #include "framework/sound/sound_manager.h"
 #include "repair/evaluation.h"
@@ -56,7 +56,7 @@ Routine GameRepairRoomManager::ProgressFinished() {
 
     if (!order) co_await takeSnapshot(car);
     bookRepair(*car, order);
-    co_await GuideTurn::uncovered(OrderChat::current);
+    co_await ZubDialogManager::uncovered(OrderChat::current);
     co_await celebrate();
 
     if (order) {
@@ -115,7 +115,8 @@ Routine GameRepairRoomManager::evaluate(CarPtr car) {
     SetCamDragEnable(true, true);
     co_await gone(evaluation);
     SetCamDragEnable(false, true);
-    co_await GuideTurn::uncovered(OrderChat::current);  // or an open note would go along into the yard, over its lesson
+    co_await ZubDialogManager::uncovered(
+        OrderChat::current);  // or an open note would go along into the yard, over its lesson
 }
 
 Routine GameRepairRoomManager::endOrder(CarPtr car, MessagePtr order) {

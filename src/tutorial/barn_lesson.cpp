@@ -1,4 +1,4 @@
-#include "framework/guide/guide_turn.h"
+#include "framework/popups/dialog_manager.h"
 #include "garage/barn/barn_list.h"
 #include "tutorial/guided_lesson.h"
 
@@ -14,7 +14,7 @@ public:
     }
 
     Routine StartFtue() override {
-        co_await GuideTurn::uncovered(node().find<BarnList>());
+        co_await ZubDialogManager::uncovered(node().find<BarnList>());
         if (!hasSomethingToTeach()) co_return;
         auto cell = nextPlace();
         cell->node().findAbove<Scroll>()->reveal(&cell->node(), true);

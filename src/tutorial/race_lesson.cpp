@@ -9,7 +9,7 @@
 #include "core/tables/car_tables.h"
 #include "core/zub_keys.h"
 #include "framework/currency/flying_icons.h"
-#include "framework/guide/guide_turn.h"
+#include "framework/popups/dialog_manager.h"
 #include "racing/lobby/lobby.h"
 #include "rewards/refill_bars.h"
 #include "tutorial/guided_lesson.h"
@@ -46,7 +46,7 @@ void reportStage(const char* content) {
 class RaceLesson : public GuidedLesson {
 public:
     Routine StartFtue() override {
-        co_await GuideTurn::uncovered(&lobby());
+        co_await ZubDialogManager::uncovered(&lobby());
         // Who has given up the first race comes back by the yard's queue, and is not sent straight in again. Who has
         // sold Granny's car gets no other one: he finds the lobby as on any later day.
         const bool canRace = ownsSuitableCar() || !carWasGiven;

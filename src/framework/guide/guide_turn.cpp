@@ -20,13 +20,6 @@ Wait GuideTurn::free() {
     });
 }
 
-Wait GuideTurn::uncovered(Ref<ZubPopupBase> popup) {
-    return until([popup] {
-        auto& open = ZubDialogManager::existPopupList();
-        return open.empty() || open.back() == popup;
-    });
-}
-
 GuideTurn::GuideTurn() {
     taken = true;
     GameManager::EnableAutoPop = false;

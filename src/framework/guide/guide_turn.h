@@ -1,5 +1,5 @@
 #pragma once
-#include "framework/popups/popup.h"
+#include "engine/engine.h"
 
 /// Guides that come up in the yard take turns, after the queued popups and the yard's own lessons:
 ///     co_await GuideTurn::free();
@@ -8,9 +8,6 @@ class GuideTurn {
 public:
     static bool isFree();  ///< the yard stands open, and nothing else has it or waits for it
     static Wait free();    ///< until it has been so for a moment
-    /// Until nothing lies over that popup, or over the room. While either comes up, the bars above still answer, and
-    /// what they open would hide whatever begins then.
-    static Wait uncovered(Ref<ZubPopupBase> popup = nullptr);
 
     GuideTurn();
     ~GuideTurn();

@@ -35,6 +35,10 @@ const RefList<ZubPopupBase>& ZubDialogManager::existPopupList() {
     return *openPopups;
 }
 
+Wait ZubDialogManager::uncovered(Ref<ZubPopupBase> popup) {
+    return until([popup] { return !hasPopup() || existPopupList().back() == popup; });
+}
+
 void ZubDialogManager::serveQueue(std::vector<ZubPopQue>& queue) {
     std::ranges::stable_sort(queue, std::greater{}, &ZubPopQue::Order);
     auto mayOpen = [](const ZubPopQue& entry) { return entry.IgnorePop || !hasPopup(); };

@@ -27,6 +27,9 @@ public:
 
     static bool hasPopup() { return !existPopupList().empty(); }  ///< also while one pops in or out
     static const RefList<ZubPopupBase>& existPopupList();         ///< the oldest first
+    /// Until nothing lies over that popup, or over the room. While either comes up, the bars above still answer, and
+    /// what they open would hide whatever begins then.
+    static Wait uncovered(Ref<ZubPopupBase> popup = nullptr);
 
     /// Opens the entry of the highest order that may open now, if any, and takes it from the queue.
     static void serveQueue(std::vector<ZubPopQue>& queue);

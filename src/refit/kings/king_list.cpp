@@ -154,7 +154,7 @@ void GameCarKingListPopup::UpdateUiItem(const CarKingGld& carKingGld) {
 
 /// The blend or the shop still covers the list.
 Routine GameCarKingListPopup::stampWhenInSight(Ref<GameCarKingItem> item) {
-    co_await until([this] { return ZubDialogManager::existPopupList().back().get() == this; });
+    co_await ZubDialogManager::uncovered(this);
     item->UpdateUIState(true);
 }
 
