@@ -1,6 +1,7 @@
 #include "engine/draw/gl.h"
 #include "engine/data/files.h"
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <map>
 #include <sstream>
@@ -221,6 +222,7 @@ void useBlend(Blend blend) {
 }
 
 bool hasGraphicsCard() {
+    if (const char* told = std::getenv("GASKET_CARD"); told && *told) return *told != '0';
     auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return name && !std::strstr(name, "llvmpipe") && !std::strstr(name, "softpipe");
 }

@@ -110,5 +110,6 @@ void everywhere();
 
 /// Colours are not multiplied by their cover. `solid` writes depth, the others do not.
 void useBlend(Blend blend);
-bool hasGraphicsCard();  ///< else the processor draws, and every pixel counts
-void fillTarget();       ///< one triangle over all of it, for programs of "screen.vert"
+/// Else the processor draws, and every pixel counts. GASKET_CARD=1 or 0 in the environment has the last word.
+bool hasGraphicsCard();
+void fillTarget();  ///< one triangle over all of it, for programs of "screen.vert"
