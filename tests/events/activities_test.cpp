@@ -60,6 +60,7 @@ TEST(ActivityDates, AreToldUpToTheLastDayAndOnlyOfWindowsWithinAYear) {
         const char* line;
     } cases[] = {{DateTime::of(2026, 5, 6), "4/30 – 5/5"},
                  {DateTime::of(2026, 6, 1), "4/30 – 5/31"},
+                 {DateTime::of(2026, 6, 1) - 1, "4/30 – 5/31"},
                  {DateTime::of(2027, 5, 1), ""}};
     for (auto [end, line] : cases) {
         GameData::ActivityDic["fair"] = {.StartTime = DateTime::of(2026, 4, 30), .EndTime = end};

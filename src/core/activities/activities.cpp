@@ -20,6 +20,6 @@ bool Activities::showsDates(const ComActivity& row) { return row.EndTime <= row.
 std::string Activities::dateLine(const std::string& name) {
     const ComActivity* row = find(name);
     if (!row || !showsDates(*row)) return "";
-    auto first = row->StartTime.calendar(), last = (row->EndTime - days).calendar();
+    auto first = row->StartTime.calendar(), last = (row->EndTime - 1).calendar();
     return formatText(GameLocalization::Get("txt_car_race_date_tips"), first.month, first.day, last.month, last.day);
 }

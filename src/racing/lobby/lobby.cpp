@@ -65,10 +65,7 @@ void GameDriveCarSelectPopup::ProcessStart() {
     // The shop, opened above, sells cars that may race.
     ZubEvents::GetNewCarAc.add(this, [this](const ZubEvents::Car&) { renewCars(); });
     Analytics::SendEvent("Race_Popup_Show");
-    if (auto row = Activities::find(Activities::race); row && Activities::showsDates(*row)) {
-        auto from = row->StartTime.calendar(), to = row->EndTime.calendar();
-        DateText->text = formatText(texts::of("txt_car_race_date_tips"), from.month, from.day, to.month, to.day);
-    }
+    DateText->text = Activities::dateLine(Activities::race);
     Ladder::passWonLevel();
     buildMap();
     RefreshLevelItemList();
