@@ -17,9 +17,14 @@ Ref<GameCarSpaceItem> GameCarSpaceItem::Create(Node* tParent, CarSpaceState spac
     return space;
 }
 
+void GameCarSpaceItem::InitState(CarSpaceState spaceState) {
+    locked = spaceState == CarSpaceState::UnLock;
+    UnLock->show(locked);
+}
+
 Routine GameCarSpaceItem::SetUnlockAnim() {
     constexpr int blinks = 6;
-    for (int phase = 0; phase < 2 * blinks; ++phase) {
+    for (int phase = 0; locked && phase < 2 * blinks; ++phase) {
         UnLock->show(phase % 2 == 1);
         co_await seconds(0.2);
     }

@@ -17,8 +17,11 @@ public:
     BIND(Node, UnLock, Glow);
 
     static Ref<GameCarSpaceItem> Create(Node* tParent, CarSpaceState spaceState);
-    void InitState(CarSpaceState spaceState) { UnLock->show(spaceState == CarSpaceState::UnLock); }
-    Routine SetUnlockAnim();  ///< blinks the mark
+    void InitState(CarSpaceState spaceState);
+    Routine SetUnlockAnim();  ///< blinks the mark, until the space is opened
+
+private:
+    bool locked = false;
 };
 
 /// Cheers for a car of five stars, and goes by itself.

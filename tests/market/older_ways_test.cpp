@@ -117,6 +117,13 @@ TEST_F(SeatMarket, OnlyTheChosenHallsCarsAreBuilt) {
     EXPECT_EQ(game.text("nametxt"), "Asahina Momi");
 }
 
+TEST_F(SeatMarket, AnOpenedSeatLosesItsPadlock) {
+    auto space = market->node().findBelow<GameCarSpaceItem>();
+    EXPECT_TRUE(space->UnLock->shown());
+    play("tap LockBtn \n wait reachable BuyBtn \n wait 1");
+    EXPECT_FALSE(space->UnLock->shown());
+}
+
 TEST_F(SeatMarket, ACarIsPaidOnceAndOnlyByWhoHasThePrice) {
     goTo(1);
     CarPtr car = MarketSeats::seats()[1].carData;
