@@ -31,6 +31,22 @@ TEST(ShippedSheets, LoadWithoutAComplaintInEveryLanguage) {
     }
 }
 
+TEST(ShippedSheets, LoadWithoutAComplaintInEveryGroupOfTheTest) {
+    std::string complaints;
+    logs::Hook hook([&](const logs::Line& line) {
+        if (line.level != logs::Level::info) complaints += line.text + "\n";
+    });
+    for (int group : {0, 1, 2}) {
+        LoadedGame game;
+        GameData::Abtest_GP_ABCTest = group;
+        GameData::InitGame();
+        GameData::InitActivityGld();
+        GameData::InitMixReward();
+        EXPECT_GT(GameData::ActivityDic.size(), 5u) << group;
+    }
+    EXPECT_EQ(complaints, "");
+}
+
 TEST(ShippedSheets, EveryModelMakesACarWithPartsRepairsAndAValue) {
     LoadedGame game;
     ASSERT_GT(GameData::AllCarConfigurationDic.size(), 30u);

@@ -2,17 +2,20 @@
 from economy import COINS, Reward, nice, whole
 
 REWARDS_IN_A_ROW = 3
+RACE = "2022赛车测试"
 
 
 def sheets(content):
     economy, model = content.economy, content.model
+    activities = [activity_row(name, *model["activities"]["window"], *row) for name, row in economy.activities.items()]
     return {
         "七日登录": list(login_and_goal_rows(economy)),
         "每日登陆": [daily_row(economy, day, texts) for day, texts in enumerate(model["daily"]["days"], 1)],
         "Daily_tasks": [task_row(content, number, *task) for number, task in enumerate(model["tasks"]["rows"], 1)],
         "Achievements": [achievement_row(content.texts, *achievement) for achievement in economy.achievements()],
         "收车任务": [wanted_car_row(model["coin_cars"], economy.cars[car]) for car in model["coin_cars"]["cars"]],
-        "特殊活动": [activity_row(name, *model["activities"]["window"], *row) for name, row in economy.activities.items()],
+        "特殊活动": activities,
+        "特殊活动_no_race": [row for row in activities if row["活动名称"] != RACE],  # for other groups of the A/B test
         "新手引导埋点": [{"eventkey": key, "名字": key.partition("_")[2], "顺序": number, "类型": funnel}
                    for funnel, keys in content.tutorial_steps.items() for number, key in enumerate(keys, 1)],
     }
