@@ -14,6 +14,7 @@
 #include "market/buy_scene.h"
 #include "market/map/market_card.h"
 #include "market/paid_inspection.h"
+#include "repair/operation_offers.h"
 #include "repair/room.h"
 #include "selling/dealer_popup.h"
 
@@ -58,14 +59,36 @@ void offerInspection(ScriptPlayer& player) {
     auto market = GameBuySceneManager::Instance;
     if (!market) throw ScriptFailure("an inspection needs the market: open _Scene/BuyScene");
     player.waitFor({[market] { return !market->IsChange && !market->ECDIng; }}, "the market's cars");
+    if (market->CurCarDatas[market->SelectIndex]->IsECD)
+        throw ScriptFailure("this car has been inspected: choose another");
     market->ProcessSelect(market->SelectIndex);
-    auto inspect = [market](bool byVideo) {
-        if (!market) return;
-        if (byVideo) GameData::NowEcdRVCount -= 1;
-        market->StartECD(byVideo);
-    };
-    GameECDRvPopup::Show([inspect](bool watched) { watched ? inspect(true) : void(); },
-                         [inspect](bool) { inspect(false); });
+    GameECDRvPopup::Show(
+        [market](bool watched) {
+            if (market) market->OnRvResult(watched);
+        },
+        [market](bool paid) {
+            if (market) market->OnGemResult(paid);
+        });
+    player.frames();
+}
+
+/// offer skip TYPE OPERATION
+void offerSkip(ScriptLine& line, ScriptPlayer& player) {
+    CarPtr car = CarStock::Make(readCarType(line));
+    OpePtr repair = car->AllOpeList.emplace_back(OpeData::Make(line.valueOf<OpeType>("an operation")));
+    line.expectEnd();
+    auto popup = ZubDialogManager::CreatePopup<GameOpeRvSkipPopup>("_Popup/GameOpeRvSkipPopup");
+    popup->SelfCar = car;
+    popup->SelfOpe = repair;
+    player.frames();
+}
+
+/// offer part OPERATION
+void offerPart(ScriptLine& line, ScriptPlayer& player) {
+    OpeType operation = line.valueOf<OpeType>("an operation");
+    line.expectEnd();
+    auto popup = ZubDialogManager::CreatePopup<GameOpeNotEnoughPopup>("_Popup/GameOpeNotEnoughPopup");
+    popup->TargetOpe = OpeData::Make(operation);
     player.frames();
 }
 
@@ -158,6 +181,8 @@ void prepareRental(const std::string& path, ScriptPlayer& player) {
 }
 
 const ScriptWord words[] = {{"offer inspection", offerInspection},
+                            {"offer skip", offerSkip},
+                            {"offer part", offerPart},
                             {"call dealers", callDealers},
                             {"stock rental", [](ScriptPlayer&) { stockRental(); }},
                             {"rent out", rentOut},
@@ -188,6 +213,10 @@ bool openDormant(const std::string& path, ScriptPlayer& player) {
     if (path == "_Popup/GameECDRvPopup") {
         player.run("open _Scene/BuyScene");
         player.run("offer inspection");
+    } else if (path == "_Popup/GameOpeRvSkipPopup") {
+        player.run("offer skip 1005000 Rust");
+    } else if (path == "_Popup/GameOpeNotEnoughPopup") {
+        player.run("offer part AddOil");
     } else if (path == "_Popup/GameSellCarPopup") {
         player.run("call dealers 1005000 Water Rust SheetMetal");
     } else if (path == "_Popup/GameCurLockStatePopup") {

@@ -36,7 +36,7 @@ void GameBuySceneManager::onFirstFrame() {
     ZubEvents::uiButtonClickEvent.add(this, &GameBuySceneManager::OnBtnClickEvent);
     ZubBackEventService::AddListener(this);
     SetCarStarAc.add(this, &GameBuySceneManager::SetCarStar);
-    ECDBtnRv->offer("BuyCarECD", "内容_RV检测", this, [this] { OnRvResult(); });
+    ECDBtnRv->offer("BuyCarECD", "内容_RV检测", this, [this] { OnRvResult(true); });
     AllCarChangeBtnRV->offer("BuyCarChangeCar", "内容_RV换一批", this, [this] { ChangeAllCar(); });
     ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, false, slideTime);
     ZubEvents::MoveCanvasAc("TopCenter_1", true, slideTime);

@@ -60,11 +60,13 @@ public:
     // Inspection, other cars, purchase (buy_scene_deals.cpp)
 
     bool FristECD = true;  ///< the free inspection is still to be had
-    bool IsRVECD = false;  ///< one was paid for with a video
+    bool IsRVECD = false;  ///< one was paid for
     bool CanChangeCar = true;
     bool ECDIng = false, IsChange = false, Buying = false;
 
     Routine StartECD(bool pIsRv);  ///< of the chosen car
+    void OnRvResult(bool obj);     ///< this and the next are what `GameECDRvPopup` tells; the first also the video key
+    void OnGemResult(bool obj);
     Routine ChangeAllCar();
     Routine BuyCar();
 
@@ -101,7 +103,7 @@ private:
     void OnPressEvent(bool down, const Pointer& pointer);
     void OnDragEvent(int step, const Pointer& pointer);
 
-    void OnRvResult();
+    void startPaidECD(const char* event);
     Routine scan();
     Routine showOutcome(CarPtr car, int price, bool guided);
     void reportPurchase(const CarData& car) const;

@@ -24,12 +24,20 @@ void charge(float amount, Node* key) {
 }
 }
 
-void GameBuySceneManager::OnRvResult() {
-    if (busy() || chosen()->IsECD) return;
+void GameBuySceneManager::OnRvResult(bool obj) {
+    if (!obj || busy() || chosen()->IsECD) return;
     GameData::NowEcdRVCount -= 1;
+    startPaidECD("Check_the_car_RV");
+}
+
+void GameBuySceneManager::OnGemResult(bool obj) {
+    if (obj) startPaidECD("Check_the_car_Gem");
+}
+
+void GameBuySceneManager::startPaidECD(const char* event) {
     IsRVECD = true;
     StartECD(true);
-    Analytics::SendEvent("Check_the_car_RV");
+    Analytics::SendEvent(event);
 }
 
 Routine GameBuySceneManager::StartECD(bool pIsRv) {

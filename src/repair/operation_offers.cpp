@@ -1,5 +1,6 @@
 #include "repair/operation_offers.h"
 #include "config/localization.h"
+#include "core/cars/wear.h"
 #include "core/game_data.h"
 #include "core/tables/progress_tables.h"
 #include "core/zub_keys.h"
@@ -8,8 +9,9 @@ COMPONENT(GameOpeRvSkipPopup);
 COMPONENT(GameOpeNotEnoughPopup);
 
 int GameOpeRvSkipPopup::worthOf(CarData& car, OpeType operation) {
-    if (!car.carAttrition || car.AllOpeList.empty()) return 0;
-    int condition = car.carAttrition->ReallyAttrition;  // percent
+    if (car.AllOpeList.empty()) return 0;
+    CarAttrition wear = wearOf(car);
+    int condition = wear.ReallyAttrition;  // percent
     int ownScore = 0, addedScore = 0;
     for (auto& key : ZubKeys::CarScoreKeys) {
         ownScore += car.GetBaseScoreByType(key) * condition / 100;
@@ -20,7 +22,7 @@ int GameOpeRvSkipPopup::worthOf(CarData& car, OpeType operation) {
     const CarConfiguration& type = car.configuration();
     auto prices = GameData::AllCarPreparingTypeGLDDic.find(int(operation));
     auto classShare = prices ? prices->CarLevelPirceDic.find(type.Level) : nullptr;
-    double share = (classShare ? *classShare : 0) + car.carAttrition->CarPreparingNum / int(car.AllOpeList.size());
+    double share = (classShare ? *classShare : 0) + wear.CarPreparingNum / int(car.AllOpeList.size());
     return truncateToInt(double(type.Price) * condition * tuning * share / 10000);
 }
 
