@@ -99,9 +99,11 @@ void MarketLessons::begin(const std::string& lessonPlace) {
 }
 
 Routine MarketLessons::sayAndSpot(std::string line, Ref<Node> key, float handOffset, Events events, float radius) {
-    auto speech = say({line}, place, Stand::high);
-    if (Ref<Node> report = &market->ECDUI->node(); speech && report->shown())
-        speech->standAt([report] { return ui::placeOf(report).y + ui::sizeOf(report).y / 2 + halfCard; });
+    auto speech = say({line}, place);
+    Node* report = &market->ECDUI->node();
+    Ref<Node> page = report->shown() ? report : &market->CarSpaceFullMsg->node();
+    market->Arrows->show(report->shown());  // over the other page, they would peek out from behind the guide
+    if (speech) speech->standAt([page] { return ui::placeOf(page).y + ui::sizeOf(page).y / 2 + halfCard; });
     co_await hold(speech, 1);
     if (!events.shown.empty()) Analytics::SendEvent(events.shown);
     co_await spot(speech, key, handOffset, radius);
