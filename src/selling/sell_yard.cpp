@@ -110,15 +110,16 @@ void GameCarsSellManager::UpdateSellCarPort(int Index) { gameCarPortBdTags.at(In
 Routine GameCarsSellManager::StartFtue() {
     showKeysOfGroup();
     auto lesson = node().find<Lesson>();
-    bool teaches = lesson && lesson->hasSomethingToTeach();
+    m_InFtue = lesson && lesson->hasSomethingToTeach();  // already now, or a queued popup would open just before it
     co_await GameManager::loadingOver();
 
     takeMissingIcons();
     GameManager::EnableAutoPop = false;
     ZubEvents::SetCanvasAlpha(ZubKeys::AllCanvas, true, 1, 0);
     ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, true, slideTime);
-    if (teaches) co_await lesson->StartFtue();
+    if (m_InFtue) co_await lesson->StartFtue();
     else co_await runStartChecks();
+    m_InFtue = false;
     Rewards::CheckRedPoint();
     GameManager::EnableAutoPop = true;
 }
@@ -166,7 +167,7 @@ void GameCarsSellManager::onFrame() {
     bool covered = ZubDialogManager::hasPopup() || GameManager::InLoading;
     View->MoveTouchStop = covered;
     View->scripted = m_InFtue;
-    if (!covered && !isCheering() && GameManager::EnableAutoPop) ZubDialogManager::serveQueue(m_PopQue);
+    if (!covered && !m_InFtue && !isCheering() && GameManager::EnableAutoPop) ZubDialogManager::serveQueue(m_PopQue);
     if (RefreshTimer < world().clocks.game) {
         RefreshTimer = world().clocks.game + 1;
         UpdateAllSellCarPory();

@@ -14,7 +14,7 @@ public:
     BIND(Node, Parent3DUI, EarningsBubble, Trophy_001);
     BIND(ComCarRefitPortStateUI, portStateUI);
     RefList<GameCarPortBdTag> gameCarPortBdTags;  ///< by the index of their ports
-    bool m_InFtue = false;                        ///< a lesson runs: the yard does not answer to fingers
+    bool m_InFtue = false;  ///< a lesson runs or is about to: no finger is answered, no queued popup opens
 
     bool takesTaps() const;
     void UpdateSellCarPort(int Index);

@@ -124,7 +124,6 @@ void YardLessons::showKeysOfStep(float seconds) {
 
 Routine YardLessons::StartFtue() {
     Shield shield;
-    yard().m_InFtue = true;
     // A step that stores another is followed by it, unless it has sent the player to another room.
     for (int played = -1; played != GameData::CurFtueStep && lessonOfStep() && !GameManager::InLoading;) {
         played = GameData::CurFtueStep;
@@ -132,7 +131,6 @@ Routine YardLessons::StartFtue() {
         co_await (this->*lessonOfStep())();
     }
     ZubEvents::SetCanvasAlpha(topBar, true, 1, 0);
-    yard().m_InFtue = false;
 }
 
 Routine YardLessons::welcome() {
