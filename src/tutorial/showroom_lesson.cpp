@@ -49,7 +49,7 @@ Routine ShowroomLesson::StartFtue() {
     room = node().find<GameCarsPortManager>();
     int step = GameData::CurFtueStep;
     if (step < TutorialStep::showroomKey) GameData::CurFtueStep = TutorialStep::over;
-    if (step != TutorialStep::showroom && step != TutorialStep::refitKey) co_return;
+    if (step < TutorialStep::showroom || step >= TutorialStep::over) co_return;
     lookAtTheBooks();
     if (GameData::CurFtueStep == TutorialStep::over) co_return;
 

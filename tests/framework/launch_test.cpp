@@ -111,7 +111,7 @@ TEST_F(Launch, TheSavedGameChoosesTheFirstScene) {
         {88000, false, "", SceneId::CarsSell},   {89000, false, "", SceneId::CarsPort},
         {89000, true, "", SceneId::Repair},      {90000, true, "10001", SceneId::Repair},
         {100000, true, "", SceneId::Repair},     {90000, false, "10001", SceneId::Repair, Repair::refit},
-        {90000, false, "77", SceneId::CarsSell},
+        {90000, false, "77", SceneId::CarsPort},
     };
     for (auto& each : cases) {
         SCOPED_TRACE(each.step);

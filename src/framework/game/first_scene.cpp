@@ -30,10 +30,11 @@ RoomVisit firstVisit() {
     // Before the last lessons: they end in the yard, which clears away a car that is not repaired.
     for (auto& [number, car] : cars)
         if (car->InRepair) return RoomVisit::repair(car);
-    if (step >= TutorialStep::showroom && step < TutorialStep::refit) return {SceneId::CarsPort};
     if (auto car = cars.find(GameData::FtueCar_86000); car && step == TutorialStep::refit) {
         Analytics::SendEventByDic("CarRefit_enter_click", {{"Position", "改装引导"}});
         return RoomVisit::refit(*car, AfterRefit::showroom);
     }
+    // Also without the car that was to be tuned: the lesson there finds another one, or ends.
+    if (step >= TutorialStep::showroom && step < TutorialStep::over) return {SceneId::CarsPort};
     return {SceneId::CarsSell};
 }
