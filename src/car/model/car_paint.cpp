@@ -70,6 +70,7 @@ CarPaint::CarPaint(const CarShape& shape, int width, int dirtVariant)
                                                        .heapLight = toByte(pattern.heapLight(place.flat * 0.8f))};
         totals[size_t(from.surface)] += !from.border;
     }
+    mixed.reserve(size_t(width * (height + 1)));  // a driver may read the whole of a row that goes up in part
     mixed.resize(size_t(width * height));
     Billows::shared();  // made here, and not in a frame of play
 }
