@@ -21,9 +21,13 @@ void Smoother::draw(const Target& into, Area area, GLbitfield what, const Shot& 
             only(own);
             drawTile(part);
 
+            // What nobody reads again need not leave a small graphics chip: it is eight times a picture.
+            constexpr GLenum depthAndColour[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+            if (!(what & GL_DEPTH_BUFFER_BIT)) glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, depthAndColour);
             // Samples can be resolved only to the very same place.
             const bool inPlace = part.shift == glm::ivec2(0);
             copy(samples, inPlace ? into : resolved, own, what);
+            glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 2, depthAndColour);
             if (!inPlace) copy(resolved, into, own, what, part.shift);
         }
 }
