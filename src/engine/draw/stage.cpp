@@ -33,7 +33,7 @@ std::vector<Area> Stage::drawNothing() {
 }
 
 std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale) {
-    if (!kept) {  // with the first picture of a scene, and not as a stall when its camera first rests
+    if (software && !kept) {  // with the first picture of a scene, and not as a stall when its camera first rests
         kept.emplace(picture.width, picture.height);
         smoother();
     }
@@ -42,6 +42,10 @@ std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale
     const Shot shot = sight.shot(picture);
     const bool newView = takeView(sight);
     Unrest::Changes changes = unrest.follow(sight, shot, picture.all(), settle);
+    if (!software) {
+        rests = newView ? 0 : rests + 1;
+        return drawAfresh(sight, shot, changes, newView);
+    }
     if (newView) {
         changes.shown.add(picture.all());
         changes.kept = {picture.all()};
@@ -95,19 +99,26 @@ bool Stage::largeReflectionsMove(const Sight& sight) {
     return move || std::ranges::any_of(before, [](auto& gone) { return gone.second.size > carLength; });
 }
 
+std::vector<Area> Stage::drawAfresh(const Sight& sight, const Shot& plain, Unrest::Changes& changes, bool newView) {
+    if (floorReflects(sight) && (newView || changes.mirrored)) {
+        mirror->draw(sight, plain, false);
+        newView = true;
+    }
+    if (newView) changes.shown.add(picture.all());
+    const Shot shot = overFloor(plain, sight, {picture.width, picture.height});
+    for (Area area : changes.shown.list())
+        smoother().draw(picture, area, GL_COLOR_BUFFER_BIT, shot,
+                        [&](const Shot& part) { drawScene(sight, part, nullptr); });
+    return changes.shown.list();
+}
+
 void Stage::drawMoving(const Sight& sight, const Shot& shot, float scale) {
-    if (floorReflects(sight)) mirror->draw(sight, shot, software);
-    stretched = software && scale < 1;
+    if (floorReflects(sight)) mirror->draw(sight, shot, true);
+    stretched = scale < 1;
     const glm::ivec2 pixels = glm::ceil(vec2(picture.width, picture.height) * (stretched ? scale : 1));
-    auto drawAll = [&](const Shot& part) {
-        clearTo(vec4(vec3(background), 0));
-        drawScene(sight, part, nullptr);
-    };
-    if (!software)
-        return work->draw(picture, picture.all(), GL_COLOR_BUFFER_BIT, overFloor(shot, sight, pixels), drawAll);
     (stretched ? kept->picture : picture).bind();  // while the view moves nothing is kept, so that picture is free
     glViewport(0, 0, pixels.x, pixels.y);
-    drawAll(overFloor(shot, sight, pixels));
+    drawScene(sight, overFloor(shot, sight, pixels), nullptr);
     if (stretched) stretch(kept->picture, pixels, picture);
 }
 
@@ -136,8 +147,7 @@ void Stage::drawAtRest(const Sight& sight, const Shot& plain, Areas& changed, bo
     constexpr int longestWait = 4;
     auto isSpoilt = [&](Area area) { return !kept->spoiltAround(area).empty(); };
     if (++sinceSmoothing >= longestWait || settle || std::ranges::none_of(changed.list(), isSpoilt)) {
-        Area band =
-            settle || !software ? kept->unfinished() : kept->nextUnfinished(busy, calmEnough ? 1 : partBesideIt);
+        Area band = settle ? kept->unfinished() : kept->nextUnfinished(busy, calmEnough ? 1 : partBesideIt);
         keep(sight, shot, band, true);
         changed.add(band);
         sinceSmoothing = 0;
@@ -155,13 +165,12 @@ void Stage::drawAtRest(const Sight& sight, const Shot& plain, Areas& changed, bo
 }
 
 bool Stage::affordsSmooth(size_t pixels, float share) const {
-    return !software || float(pixels) <= share * float(picture.all().size());
+    return float(pixels) <= share * float(picture.all().size());
 }
 
 void Stage::keep(const Sight& sight, const Shot& shot, Area area, bool smooth) {
     if (area.empty()) return;
     auto drawStill = [&](const Shot& part) {
-        clearTo(vec4(vec3(background), 0));
         drawScene(sight, part, [&](auto& thing, auto pass) { return unrest.keeps(thing, pass); });
     };
     if (smooth) work->draw(kept->picture, area, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, shot, drawStill);
@@ -191,6 +200,7 @@ void Stage::compose(const Sight& sight, const Shot& shot, Area changed, bool set
 /// solids hide much of a costly floor; outdoors they are small, and the place is most of the pixels.
 void Stage::drawScene(const Sight& sight, const Shot& shot, const Sight::Wanted& wanted) const {
     const bool placeFirst = sight.light->outdoors;
+    clearTo(vec4(vec3(background), 0));
     auto drawPlace = [&] {
         if (sight.place) sight.place->drawAround(shot);
     };

@@ -7,6 +7,9 @@
 /// Draws what the main camera sees and keeps what did not change. While the view moves, everything is drawn afresh
 /// with one sample a pixel. Once it rests, the place and all still things are kept with their depth and get smooth
 /// edges, one band a picture; only the restless things are drawn over a copy, inside the rectangles that they touch.
+///
+/// A graphics card draws all that lies in those rectangles afresh, with smooth edges: over a smooth copy, what is dark
+/// behind a pane would shine through along its edges.
 class Stage {
 public:
     void resize(int width, int height);
@@ -23,6 +26,7 @@ public:
 private:
     bool takeView(const Sight& sight);
     bool largeReflectionsMove(const Sight& sight);
+    std::vector<Area> drawAfresh(const Sight& sight, const Shot& plain, Unrest::Changes& changes, bool newView);
     void drawMoving(const Sight& sight, const Shot& shot, float scale);
     void drawAtRest(const Sight& sight, const Shot& shot, Areas& changed, bool settle);
     bool affordsSmooth(size_t pixels, float share) const;

@@ -115,6 +115,8 @@ TEST_F(Drawing, NoPictureOfAPlayedSequenceShowsLeftoversOrHidesGlass) {
             if (!afresh) renderer.draw();
             if (frame % lookEvery) continue;
             if (afresh) truths.push_back(drawnAtOnce());
+            else if (hasGraphicsCard())
+                ASSERT_EQ(differences(shown(), truths[frame / lookEvery]), 0) << "frame " << frame;
             else ASSERT_LT(blotches(shown(), truths[frame / lookEvery]), 10) << "frame " << frame;
         }
     }
@@ -167,6 +169,11 @@ TEST_F(Drawing, ComesToRestWithSmoothEdgesAndATrueReflection) {
     const Picture atRest = shown();
     EXPECT_EQ(differences(atRest, drawnAtOnce()), 0);
     EXPECT_FALSE(renderer.draw());
+
+    things->findNode("Box")->position.z = 0;
+    play(1);
+    const Picture moved = shown();
+    if (hasGraphicsCard()) EXPECT_EQ(differences(moved, drawnAtOnce()), 0);
 }
 
 TEST_F(Drawing, WhatGoesTakesItsReflectionAlong) {
