@@ -40,6 +40,8 @@ Window::Window(OffScreen) {
 
 Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11,wayland", SDL_HINT_DEFAULT);
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());          // for sound mixers, and as who keeps the screen awake
+    SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // for docks and task switchers, under Wayland too
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
