@@ -47,6 +47,7 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT is then only the system's, which waits for no one
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");   // or `memory` would be drawn by a second rasteriser
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");        // goes with libGLESv2; told later, SDL would begin with GLX
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
     stampEventsWhenTheyHappen();
     open(title, placedOnDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
@@ -61,8 +62,6 @@ void Window::open(const std::string& title, glm::ivec4 place, unsigned flags) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     for (auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    // The game calls libGLESv2 directly, which goes with contexts of EGL.
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.z, place.w, SDL_WINDOW_OPENGL | flags);
     require(window, "open a window");
     context = SDL_GL_CreateContext(window);
