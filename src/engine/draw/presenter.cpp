@@ -49,17 +49,16 @@ bool Presenter::write(const Target& picture, const std::vector<Area>& changes, b
     return true;
 }
 
+/// Drawn, since a driver that smooths every window by force takes no copy.
 void Presenter::swap(const Target& picture) {
     const glm::ivec2 size(picture.width, picture.height), corner = (window.pixels() - size) / 2;
     everywhere();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, picture.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
     const glm::vec4 colour(glm::vec3(margin) / 255.f, 1);
     if (window.pixels() != size) glClearBufferfv(GL_COLOR, 0, &colour.r);
-    glBlitFramebuffer(0, 0, size.x, size.y, corner.x, corner.y, corner.x + size.x, corner.y + size.y,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);  // places write no cover, and a display may take that amiss
-    glClearBufferfv(GL_COLOR, 0, &colour.r);
-    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    glViewport(corner.x, corner.y, size.x, size.y);
+    Program::shared("screen", "show").use();
+    picture.colour.bind(0);
+    fillTarget();
     window.swap();
 }
