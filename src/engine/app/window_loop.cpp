@@ -78,8 +78,8 @@ void WindowLoop::show() {
     bool isNew = false;
     waited = 0;
     guarded("drawing", [&] { isNew = renderer.draw(); });
-    if (std::exchange(input.uncovered, false)) {
-        presenter.showAll(renderer.picture());
+    if (input.uncovered) {
+        input.uncovered = !presenter.showAll(renderer.picture());
         isNew = true;
     } else if (isNew) {
         presenter.show(renderer.picture(), renderer.changes());

@@ -15,8 +15,12 @@ void Presenter::show(const Target& picture, const std::vector<Area>& changes) {
     if (!changes.empty() && !write(picture, changes, false)) swap(picture);
 }
 
-void Presenter::showAll(const Target& picture) {
-    if (!write(picture, {picture.all()}, true)) swap(picture);
+bool Presenter::showAll(const Target& picture) {
+    constexpr int buffers = 3;  // that a driver may hold; it fits each to the window's new size when that was shown
+    if (write(picture, {picture.all()}, true)) return true;
+    if (std::exchange(shownSize, window.pixels()) != window.pixels()) buffersToFit = buffers;
+    swap(picture);
+    return --buffersToFit <= 0;
 }
 
 bool Presenter::write(const Target& picture, const std::vector<Area>& changes, bool withMargins) {

@@ -9,7 +9,9 @@ public:
     explicit Presenter(Window& window) : window(window) {}
 
     void show(const Target& picture, const std::vector<Area>& changes);
-    void showAll(const Target& picture);  ///< with the margins: after the window was uncovered or resized
+    /// With the margins: after the window was uncovered or resized. False while a card may still show the picture cut
+    /// off or black, as some do after a resize; then it has to be shown again.
+    [[nodiscard]] bool showAll(const Target& picture);
 
     /// Called when a picture is ready and has only to be shown. A graphics card waits for the display by itself.
     std::function<void()> awaitMoment = [] {};
@@ -20,5 +22,7 @@ private:
 
     Window& window;
     bool sharesMemory = !hasGraphicsCard();
+    glm::ivec2 shownSize{0};  ///< of the window, when all was last shown
+    int buffersToFit = 0;
     std::vector<uint32_t> strip;
 };
