@@ -26,6 +26,14 @@ static glm::ivec4 placedOnDisplay(glm::ivec2 size) {
     return {room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2, size};
 }
 
+/// SDL gives a window the display's own format, where a context of another one draws wrong colours.
+static int bitsOfAChannel() {
+    SDL_DisplayMode display{};
+    SDL_GetDesktopDisplayMode(0, &display);
+    const bool thirtyInAll = SDL_PIXELLAYOUT(display.format) == SDL_PACKEDLAYOUT_2101010;  // SDL 2 has no name for it
+    return thirtyInAll || display.format == SDL_PIXELFORMAT_UNKNOWN ? 10 : 8;
+}
+
 bool Window::hasDisplay() {
     auto isSet = [](const char* name) { return SDL_getenv(name) && *SDL_getenv(name); };
     return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
@@ -60,7 +68,8 @@ void Window::open(const std::string& title, glm::ivec4 place, unsigned flags) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    for (auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE}) SDL_GL_SetAttribute(channel, 8);
+    for (auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+        SDL_GL_SetAttribute(channel, bitsOfAChannel());
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
     window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.z, place.w, SDL_WINDOW_OPENGL | flags);
     require(window, "open a window");
