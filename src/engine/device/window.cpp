@@ -71,10 +71,22 @@ void Window::open(const std::string& title, glm::ivec4 place, unsigned flags) {
     for (auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
         SDL_GL_SetAttribute(channel, bitsOfAChannel());
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-    window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.z, place.w, SDL_WINDOW_OPENGL | flags);
-    require(window, "open a window");
-    context = SDL_GL_CreateContext(window);
-    require(context, "start OpenGL ES 3");
+    auto opens = [&] {
+        window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.z, place.w, SDL_WINDOW_OPENGL | flags);
+        context = window ? SDL_GL_CreateContext(window) : nullptr;
+        return context != nullptr;
+    };
+    if (opens()) return;
+    const std::string reason = SDL_GetError();
+    // An old card may know no OpenGL ES 3. Mesa then has the processor draw, if it hears so before it starts anew.
+    if (window) SDL_DestroyWindow(window);
+    setenv("LIBGL_ALWAYS_SOFTWARE", "1", true);
+    const bool opened = opens();
+    unsetenv("LIBGL_ALWAYS_SOFTWARE");  // for the browser that a link of the game opens
+    if (!opened)
+        throw std::runtime_error("cannot start OpenGL ES 3: " + reason + R"(
+After an update of the graphics driver, restart the machine. Without a card or its driver
+the game needs Mesa, on Debian the packages libegl-mesa0 and libgl1-mesa-dri.)");
 }
 
 Window::~Window() {
