@@ -56,6 +56,7 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT is then only the system's, which waits for no one
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");   // or `memory` would be drawn by a second rasteriser
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");        // goes with libGLESv2; told later, SDL would begin with GLX
+    SDL_setenv("__GL_YIELD", "USLEEP", 0);  // or a core burns while NVIDIA's driver waits for the display
     require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0, "reach the display");
     stampEventsWhenTheyHappen();
     open(title, placedOnDisplay(size), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
