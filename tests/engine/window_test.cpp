@@ -52,6 +52,21 @@ TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
 }
 
+TEST(Window, TheScreenStaysAwakeOnlyWhileTheGameIsInFront) {
+    Window window{Window::OffScreen()};
+    TestGame game;
+    WindowInput input(window);
+    for (auto [change, maySleep] : {std::pair(SDL_WINDOWEVENT_FOCUS_GAINED, false),
+                                    {SDL_WINDOWEVENT_FOCUS_LOST, true},
+                                    {SDL_WINDOWEVENT_FOCUS_GAINED, false},
+                                    {SDL_WINDOWEVENT_MINIMIZED, true}}) {
+        SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = Uint8(change)}};
+        SDL_PushEvent(&event);
+        input.takeEvents();
+        EXPECT_EQ(bool(SDL_IsScreenSaverEnabled()), maySleep) << change;
+    }
+}
+
 TEST(Window, AMachineThatHasSleptWithTheGameOpenTellsItOnceAndWhen) {
     Window window{Window::OffScreen()};
     TestGame game;

@@ -149,15 +149,18 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
+        SDL_EnableScreenSaver();
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         away = false;
+        SDL_DisableScreenSaver();
         backSince = event.window.timestamp;
         deviceServices().inFocus = true;
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         letGo();
+        SDL_EnableScreenSaver();
         if (!std::exchange(hidden, true)) world().appPaused(true);
         break;
     case SDL_WINDOWEVENT_SHOWN:

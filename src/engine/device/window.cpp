@@ -51,6 +51,7 @@ Window::Window(const std::string& title, glm::ivec2 size) {
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());          // for sound mixers, and as who keeps the screen awake
     SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0);  // for docks and task switchers, under Wayland too
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");  // until the game has come to the front
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");  // SDL_QUIT is then only the system's, which waits for no one
