@@ -144,6 +144,15 @@ TEST(Pacing, GivesSixtyFramesASecondAtAnyRateOfPicturesAndForgetsAHitch) {
     }
 }
 
+TEST(Pacing, KeepsItsSpeedUnseenWhereTheDisplayTakesOnePictureASecond) {
+    FramePacer pacer(0);
+    int frames = 0;
+    for (int second = 1; second <= 20; ++second) frames += pacer.framesDue(second, false);
+    EXPECT_EQ(frames, 1201);
+    EXPECT_LT(pacer.framesDue(21), 20) << "the player is back, and sees no rush";
+    EXPECT_LT(pacer.framesDue(9000, false), 200) << "the display was asleep";
+}
+
 TEST(CommandLine, IsReadOrRefused) {
     Options options = Options::read({"--size", "540x1200", "--dev", "--seed", "-4", "--script", "a.play"});
     EXPECT_EQ(options.size, glm::ivec2(540, 1200));

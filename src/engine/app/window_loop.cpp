@@ -45,7 +45,7 @@ void WindowLoop::awaitFrames() {
         turnBegan = secondsNow();
         input.takeEvents();
         if (input.hidden) restWhileHidden();
-        else framesDue = pacer.framesDue(secondsNow());
+        else framesDue = pacer.framesDue(secondsNow(), deviceServices().inFocus);
     }
     followWindowSize();
 }
