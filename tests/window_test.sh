@@ -1,8 +1,10 @@
 #!/usr/bin/env bash
 # Opens the game in a window of its own display, waits for the first picture, and ends it: as the window's cross does, and
-# as a desktop does that shuts down.
+# as a desktop does that shuts down. The display offers no GLX, and the second time the card knows no OpenGL ES 3.
 set -euo pipefail
-if [ "${2:-}" != inside ]; then exec xvfb-run --auto-servernum --server-args="-screen 0 900x1500x24" "$0" "$1" inside; fi
+if [ "${3:-}" != inside ]; then
+    exec xvfb-run --auto-servernum --server-args="-screen 0 900x1500x24 -extension GLX" "$0" "$1" "$2" inside
+fi
 
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
@@ -22,4 +24,4 @@ plays_until() {
 }
 game=$1
 plays_until python3 "$(dirname "$0")/close_windows.py"
-plays_until kill -TERM
+SDL_VIDEO_EGL_DRIVER=$2 plays_until kill -TERM
