@@ -65,7 +65,7 @@ void YardCamera::panBy(vec2 screenWay) {
 
 void YardCamera::OnPinchEvent(float pDelta) {
     if (MoveTouchStop || scripted) return;
-    m_camera->size = std::clamp(m_camera->size - pDelta, CamPinchLimit.x - overZoomIn, CamPinchLimit.y + overZoomOut);
+    m_camera->size = std::clamp(m_camera->size - pDelta, CamPinchLimit.x - overZoomIn, widest() + overZoomOut);
     m_IsPinched = pinchHold;
     CurCamMoveType = CamMoveType::None;
     keepWithinLimits();
@@ -131,12 +131,12 @@ void YardCamera::glide() {
 /// It ends exactly on the limit, for a camera that never rests is drawn in every frame.
 void YardCamera::springBack() {
     float& size = m_camera->size;
-    float allowed = std::clamp(size, CamPinchLimit.x, CamPinchLimit.y);
+    float allowed = std::clamp(size, CamPinchLimit.x, widest());
     size = moveTowards(size, allowed, std::abs(allowed - size) * std::min(springRate * world().clocks.frame, 1.0f));
 }
 
 void YardCamera::UpdateMoveLimit() {
-    float closer = CamPinchLimit.y - m_camera->size;
+    float closer = widest() - m_camera->size;
     MoveLimitVec = MoveLimitBaseV4 + vec4(-closer, closer, -closer, closer);
 }
 

@@ -36,6 +36,8 @@ public:
 
 private:
     void followScreen();
+    /// In a very tall window home is wider than that limit, and must be reached all the same.
+    float widest() const { return std::max(CamPinchLimit.y, CamPinchLimit.z); }
     void followFingers();
     void panBy(vec2 screenWay);
     void countIdleTime();

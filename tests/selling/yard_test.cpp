@@ -3,6 +3,7 @@
 #include "core/garage/showroom.h"
 #include "core/scene_id.h"
 #include "framework/game/game_manager.h"
+#include "framework/guide/guide_turn.h"
 #include "framework/popups/popup.h"
 #include "support/yard_game.h"
 #include <gmock/gmock.h>
@@ -120,6 +121,18 @@ TEST_F(Yard, ZoomAndPanKeepTheirLimits) {
         frames();
         EXPECT_FLOAT_EQ(view.node().position.x, view.MoveLimitBaseV4.y + furtherOut);
     }
+}
+
+TEST_F(Yard, TheWayHomeEndsInAVeryTallWindowThatGrows) {
+    openYard();
+    yard().View->node().position.x -= 3;
+    ui::setScreen({400, 1600});
+    SellYard::ShowSellTip();
+    play(0.3);
+    EXPECT_FALSE(GuideTurn::isFree());
+    ui::setScreen({400, 2000});
+    play(3);
+    EXPECT_TRUE(GuideTurn::isFree()) << "nothing could open any more";
 }
 
 TEST_F(Yard, ABuildingLightsUpUnderTheFingerAndIsADoor) {
