@@ -109,6 +109,26 @@ TEST_F(RaceScene, WaitsWhileItsDriverIsAtAnotherWindow) {
     EXPECT_EQ(manager()._raceState, State::Paused) << "the second loss does not start it again";
 }
 
+TEST_F(RaceScene, TheBrakeLampsShineWhileTheKeyIsHeldAtAnySpeed) {
+    start();
+    auto shine = [] {
+        float light = 0;
+        GameCarHandler& car = *manager().PlayerCarHander;
+        car.CarModelRoot->find<CarModel>()->restyle(
+            car.CarBodyRoot, [&](SectionLook& look, const CarSection&) { light = std::max(light, look.braking); });
+        return light > 0;
+    };
+    play("drive good for 1 \n key press 1 \n wait 0.2");
+    EXPECT_LT(manager().PlayerCarCtrl->currentSpeed(), 50);
+    EXPECT_TRUE(shine());
+    play("key release 1 \n wait 0.6");
+    EXPECT_FALSE(shine());
+    play("key press 1 \n wait 0.2");
+    manager().PlayerStatis->FinishRace();
+    play("wait 0.6");
+    EXPECT_FALSE(shine()) << "another drives it now";
+}
+
 TEST_F(RaceScene, TheKnobStaysOnItsRing) {
     start();
     play("drive good for 1 \n back \n tap StickTab \n tap ResumeBtn \n press 300 1000 \n move 526 774 in 0.2");

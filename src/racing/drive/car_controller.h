@@ -25,6 +25,7 @@ struct CarMotion {
 
     float motorInput = 0, brakeInput = 0, handbrakeInput = 0;  ///< 0 to 1
     float steerInput = 0;                                      ///< -1 left to 1 right
+    bool brakeHeld = false;  ///< by the player, whose brake only takes the throttle away at low speed
     float nitroCapacity = 0;
     bool controllable = false, ActiveNitro = false, enableNitro = true;
 

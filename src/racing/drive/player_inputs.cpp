@@ -21,6 +21,7 @@ void PlayerInputs::ProcessInputs(const DriveKeys& keys, CarController& car, floa
 
     car.motorInput = throttleInput;
     car.brakeInput = 0;
+    car.brakeHeld = brakeInput > 0;
     car.handbrakeInput = handBrakeInput;
     car.steerInput = rightInput - leftInput;
 }

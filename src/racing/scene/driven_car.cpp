@@ -155,7 +155,7 @@ void DrivenCar::showEffects() {
     // Bulbs glow on for a moment: else they would flicker with every tap on a steering key.
     constexpr double afterglow = 0.2, spitLasts = 0.22;
     double now = world().clocks.game;
-    if (car.brakeInput > 0.2f || car.handbrakeInput > 0) brakesGlowUntil = now + afterglow;
+    if (car.brakeHeld || car.brakeInput > 0.2f || car.handbrakeInput > 0) brakesGlowUntil = now + afterglow;
     if (bool glow = now < brakesGlowUntil; std::exchange(brakesGlow, glow) != glow) CarHandler->shineBrakeLamps(glow);
     NitroFlames->show(car.usingNitro());
     NitroGlow->show(car.usingNitro());

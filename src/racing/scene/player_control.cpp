@@ -63,7 +63,7 @@ void PlayerControl::Respawn() {
 
 void PlayerControl::SetFinished() {
     enabled = false;
-    controller->ActiveNitro = false;
+    controller->ActiveNitro = controller->brakeHeld = false;
     stopParticles(&PlayerCam->SpeedParticle->node());
     node().find<DrivenCar>()->exhaustIsHot = false;
 }
