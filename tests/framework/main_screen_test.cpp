@@ -15,6 +15,7 @@
 #include "core/tutorial_steps.h"
 #include "engine/core/missing.h"
 #include "engine/device/sound.h"
+#include "framework/currency/payment.h"
 #include "framework/guide/hand_popups.h"
 #include "framework/guide/speech_popup.h"
 #include "framework/popups/popup.h"
@@ -78,6 +79,13 @@ TEST_F(MainScreen, TheBarsLieAboveAPageAndOpenOnlyOnePopupAndNoneInARepair) {
     EXPECT_EQ(popups(), 2u);
     closeAll();
     EXPECT_EQ(*ZubUiLayer::AsTopCount, 0);
+
+    openPopup("Wide");
+    offerShortfall(0, 100);
+    game.play(0.4);
+    click("BtnMainStoreGold");
+    EXPECT_EQ(popups(), 2u) << "a purchase has offered cash already";
+    closeAll();
 
     game.enter(SceneId::Repair);
     click("BtnMainStoreGold");

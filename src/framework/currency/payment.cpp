@@ -76,7 +76,7 @@ Ref<Node> offerTopUp(const std::string& currency, int amount) {
 
 Ref<Node> offerShortfall(double owned, double price, const std::string& currency) {
     double missing = std::ceil(price - owned), usual = Popularity::GetCurPopGld()->GiveCash;
-    return openWithNote(cashOffer, currency, int(std::min(missing, usual)), missing < usual);
+    return GameManager::GlodPopup = openWithNote(cashOffer, currency, int(std::min(missing, usual)), missing < usual);
 }
 
 Ref<Node> tellDeficit(const std::string& currency) {

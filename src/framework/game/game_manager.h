@@ -56,6 +56,7 @@ public:
     static inline ClassWide<bool> EnableAutoPop;  ///< false: queued popups wait, here and in the yard
     static void AddPop(const ZubPopQue& pPop, bool pCanRepeat = false);
     void OnBtnClickEvent(const std::string& pName);
+    static inline Ref<Node> GlodPopup;  ///< the open offer of cash, whoever has made it: the bar adds none of its own
     bool ProcessBackKeyEvent() override;
 
     // The main screen (game_manager_screen.cpp). The keys carry the names of their clicks; see `findKeys`.
@@ -142,7 +143,7 @@ private:
     void listenToAds();
 
     std::vector<ZubPopQue> m_PopQue;
-    Ref<Node> SettingPopup, GlodPopup, LevelTipPopup, DriveOilPopup;
+    Ref<Node> SettingPopup, LevelTipPopup, DriveOilPopup;
     Tween phoneRinging;
     std::optional<double> restartsAt;  ///< the running change of scene takes the cloud's game, from this game time on
     bool m_ShouldShowPageAd = false;   ///< an interstitial holds the running change of scene
