@@ -135,7 +135,8 @@ Routine GameCarsSellManager::takeMissingIcons() {
         auto left = CarStock::wantingIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
         if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
     }
-    if (CarStock::iconsTakenIn != CarStock::iconStyle) CarStock::iconsTakenIn = CarStock::iconStyle;  // saves the game
+    if (CarStock::iconsTakenIn == CarStock::iconStyle || !CarStock::wantingIcon().empty()) co_return;
+    CarStock::iconsTakenIn = CarStock::iconStyle;  // saves the game
 }
 
 Routine GameCarsSellManager::runStartChecks() {

@@ -71,6 +71,31 @@ TEST_F(Yard, PhotographsTheCarsOfAnOlderBuildAnewAndOnlyOnce) {
     EXPECT_TRUE(CarStock::wantingIcon().empty());
 }
 
+TEST_F(Yard, ShortVisitsRenewEachPhotoOfAnOlderBuildOnceAndAMissingOneFirst) {
+    Studio::photographer = [](const Studio&) { return Picture{1, 1, {{}}}; };
+    std::vector<std::string> taken, expected;
+    CarPtr sold;
+    openYard([&] {
+        CarStock::iconStoredAc.add(&world.root(), [&](const std::string& file) { taken.push_back(file); });
+        for (int car = 0; car < 6; ++car) {
+            sold = LoadedGame::ownCar();
+            expected.push_back(CarStock::iconFile(*sold));
+            savedFiles().write(expected.back(), "of an older build");
+        }
+        expected.insert(expected.begin(), CarStock::iconFile(*LoadedGame::ownCar()));
+    });
+    CarStock::remove(sold);
+    expected.pop_back();
+    int visits = 1;
+    for (; CarStock::iconsTakenIn != CarStock::iconStyle && visits < 20; ++visits) {
+        play(0.7);
+        enter(SceneId::CarsSell);
+    }
+    Studio::photographer = nullptr;
+    EXPECT_GT(visits, 2) << "too long a visit to show anything";
+    EXPECT_EQ(taken, expected);
+}
+
 TEST_F(Yard, QueuedPopupsOpenInTheirOrderAndTheGiftComesAfterThem) {
     openYard([] {
         GameData::GiveGoldenLandoverState = 1;

@@ -138,7 +138,7 @@ void GameCarScreenImage::frameCar(const GameCarHandler& car) {
 
 void GameCarScreenImage::store(const Picture& icon) const {
     std::string name = CarScreenImageName(*SelfCar);
-    if (!savedFiles().write(name, icon.toPng()))
+    if (!savedFiles().write(name, icon.toPng() + CarStock::iconMark()))
         return logs::error(name + " could not be written: the car keeps its old icon");
     CarStock::iconStoredAc(name);
     if (SelfCar->BuyCarNum > 0) ZubEvents::SaveDataAc(name, name, &icon);

@@ -109,10 +109,21 @@ void CarStock::noteNewLook(const CarData& car) {
     if (owns(car) && !car.isKingCar()) deleteIcon(car);
 }
 
+std::string CarStock::iconMark() { return formatText("style {0}", iconStyle); }
+
 std::vector<CarPtr> CarStock::wantingIcon() {
-    std::vector<CarPtr> cars;
-    const auto icons = iconsTakenIn == iconStyle ? savedFiles().list(".png") : std::vector<std::string>();
-    for (auto& [number, car] : GameData::SaveData->AllCarDic)
-        if (!car->isKingCar() && !std::ranges::count(icons, iconFile(*car))) cars.push_back(car);
-    return cars;
+    auto isOld = [](const CarPtr& car) {
+        std::string icon;
+        return !savedFiles().read(iconFile(*car), icon) || !icon.ends_with(iconMark());
+    };
+    std::vector<CarPtr> missing, old;
+    const auto icons = savedFiles().list(".png");
+    const bool allAreNew = iconsTakenIn == iconStyle;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic) {
+        if (car->isKingCar()) continue;
+        if (!std::ranges::count(icons, iconFile(*car))) missing.push_back(car);
+        else if (!allAreNew && isOld(car)) old.push_back(car);
+    }
+    missing.insert(missing.end(), old.begin(), old.end());
+    return missing;
 }
