@@ -1,4 +1,5 @@
 #include "engine/app/window_input.h"
+#include "engine/device/screen_saver.h"
 #include "engine/device/services.h"
 #include "engine/engine.h"
 #include "engine/ui/second_tap.h"
@@ -149,18 +150,18 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
-        SDL_EnableScreenSaver();
+        keepScreenAwake(false);
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         away = false;
-        SDL_DisableScreenSaver();
+        keepScreenAwake(true);
         backSince = event.window.timestamp;
         deviceServices().inFocus = true;
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         letGo();
-        SDL_EnableScreenSaver();
+        keepScreenAwake(false);
         if (!std::exchange(hidden, true)) world().appPaused(true);
         break;
     case SDL_WINDOWEVENT_SHOWN:
