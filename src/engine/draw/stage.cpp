@@ -196,23 +196,27 @@ void Stage::compose(const Sight& sight, const Shot& shot, Area changed, bool set
     }
 }
 
-/// A flush sets the rasteriser's threads to work on the first half while this one transforms the second. Indoors the
-/// solids hide much of a costly floor; outdoors they are small, and the place is most of the pixels.
+/// A flush sets the rasteriser's threads to work on the first half while this one transforms the second; a small
+/// graphics chip would write all samples back to memory and read them again. Indoors the solids hide much of a costly
+/// floor; outdoors they are small, and the place is most of the pixels.
 void Stage::drawScene(const Sight& sight, const Shot& shot, const Sight::Wanted& wanted) const {
     const bool placeFirst = sight.light->outdoors;
+    auto flush = [this] {
+        if (software) glFlush();
+    };
     clearTo(vec4(vec3(background), 0));
     auto drawPlace = [&] {
         if (sight.place) sight.place->drawAround(shot);
     };
     if (placeFirst) {
         drawPlace();
-        glFlush();
+        flush();
     }
     sight.draw(Sight::Pass::solid, shot, wanted);
     if (!placeFirst) {
-        glFlush();
+        flush();
         drawPlace();
     }
     for (auto pass : {Sight::Pass::shadow, Sight::Pass::clear, Sight::Pass::onTop}) sight.draw(pass, shot, wanted);
-    glFlush();
+    flush();
 }
