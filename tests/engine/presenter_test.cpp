@@ -2,12 +2,6 @@
 #include "engine/test/driver.h"
 #include <SDL.h>
 #include <gtest/gtest.h>
-#include <thread>
-
-static constexpr double beat = 0.02;  // seconds
-
-/// In place of SDL's: a display that lets each picture wait.
-extern "C" void SDL_GL_SwapWindow(SDL_Window*) { std::this_thread::sleep_for(std::chrono::duration<double>(beat)); }
 
 TEST(Presenter, FillsEveryBufferOfTheWindowWhateverItsDriverMakesOfIt) {
     const Window first{Window::OffScreen()};
@@ -21,10 +15,7 @@ TEST(Presenter, FillsEveryBufferOfTheWindowWhateverItsDriverMakesOfIt) {
         picture.make(16, 16, false);
         picture.clear({0, 0.2, 1, 0});
         Presenter presenter(window);
-        for (bool isWhole : {false, false, true, true}) {
-            EXPECT_EQ(presenter.showAll(picture), isWhole);
-            EXPECT_GE(presenter.waited, beat) << "no work, so the 3D view may stay as fine as it is";
-        }
+        for (bool isWhole : {false, false, true, true}) EXPECT_EQ(presenter.showAll(picture), isWhole);
         glm::u8vec4 shown;
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glReadPixels(15, 15, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &shown);

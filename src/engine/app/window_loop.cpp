@@ -76,7 +76,7 @@ void WindowLoop::show() {
     Display::refreshed(float(now - std::exchange(lastPicture, now)));
     renderer.movingScale = scaler.scale();
     bool isNew = false;
-    presenter.waited = 0;
+    waited = 0;
     guarded("drawing", [&] { isNew = renderer.draw(); });
     if (input.uncovered) {
         input.uncovered = !presenter.showAll(renderer.picture());
@@ -87,8 +87,7 @@ void WindowLoop::show() {
 
     const bool moved = isNew && renderer.viewMoved();
     const double shownAt = secondsNow(), before = lastShownAt.value_or(shownAt);
-    const Shown shown{shownAt - turnBegan - presenter.waited, shownAt - before, moved ? renderer.movingScale : 1,
-                      isNew};
+    const Shown shown{shownAt - turnBegan - waited, shownAt - before, moved ? renderer.movingScale : 1, isNew};
     lastShownAt = isNew ? std::optional(shownAt) : std::nullopt;
     if (moved) scaler.notePicture(shown.seconds);
     if (isNew) {
@@ -102,6 +101,7 @@ void WindowLoop::show() {
 void WindowLoop::awaitMoment() {
     const double ready = secondsNow(), beat = pacer.nextFrameAt() - World::frameLength;
     std::this_thread::sleep_for(std::chrono::duration<double>(beat + pace.showAfter(ready - beat) - ready));
+    waited = secondsNow() - ready;
 }
 
 void WindowLoop::playSound() {

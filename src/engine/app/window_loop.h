@@ -51,6 +51,7 @@ private:
 
     int framesDue = 0, framesPlayed = 0;  ///< in this turn
     double turnBegan = 0, lastPicture = secondsNow();
+    double waited = 0;                  ///< seconds, with a picture that was ready
     std::optional<double> lastShownAt;  ///< none when the last turn showed nothing new
     glm::ivec2 pixels{0};
     std::optional<View> view;

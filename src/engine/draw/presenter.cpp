@@ -1,5 +1,4 @@
 #include "engine/draw/presenter.h"
-#include <chrono>
 
 namespace {
 
@@ -8,12 +7,6 @@ constexpr glm::u8vec3 margin(5, 15, 31);
 /// From the bytes red, green, blue to the number 0xRRGGBB.
 void convertRow(const uint32_t* __restrict from, uint32_t* __restrict to, int count) {
     for (int i = 0; i < count; ++i) to[i] = (from[i] & 0xFF) << 16 | (from[i] & 0xFF00) | (from[i] >> 16 & 0xFF);
-}
-
-double secondsOf(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
 }
@@ -55,22 +48,13 @@ bool Presenter::write(const Target& picture, const std::vector<Area>& changes, b
         parts.emplace_back(corner.x + area.x0, corner.y + picture.height - area.y1, area.width(), area.height());
     }
     if (withMargins) parts = {{0, 0, memory->size}};
-    waited = secondsOf(awaitMoment);
+    awaitMoment();
     window.showMemory(parts);
     return true;
 }
 
-/// Some drivers wait for the display when the picture is handed over, others when the next one is begun.
-void Presenter::swap(const Target& picture) {
-    glFinish();
-    waited = secondsOf([&] {
-        drawIntoWindow(picture);
-        window.swap();
-    });
-}
-
 /// Drawn, since a driver that smooths every window by force takes no copy.
-void Presenter::drawIntoWindow(const Target& picture) {
+void Presenter::swap(const Target& picture) {
     const glm::ivec2 size(picture.width, picture.height), corner = (window.pixels() - size) / 2;
     everywhere();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -80,4 +64,5 @@ void Presenter::drawIntoWindow(const Target& picture) {
     Program::shared("screen", "show").use();
     picture.colour.bind(0);
     fillTarget();
+    window.swap();
 }

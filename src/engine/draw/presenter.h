@@ -15,12 +15,10 @@ public:
 
     /// Called when a picture is ready and has only to be shown. A graphics card waits for the display by itself.
     std::function<void()> awaitMoment = [] {};
-    double waited = 0;  ///< seconds, with the latest picture when it was ready
 
 private:
     bool write(const Target& picture, const std::vector<Area>& changes, bool withMargins);
     void swap(const Target& picture);
-    void drawIntoWindow(const Target& picture);
 
     Window& window;
     bool sharesMemory = !hasGraphicsCard();
