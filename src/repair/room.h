@@ -28,7 +28,8 @@ public:
     // The camera (room_camera.cpp)
 
     enum StartView { wideView, rearBayView, frontBayView, bumperView };  ///< indices of `StartCamList`
-    static inline ClassWide<float> CameraView{80};  ///< field of view of the last view, before `ScreenRatio`
+    static float lensRatio();  ///< for a field of view: `ScreenRatio`, but no lens may see behind itself
+    static inline ClassWide<float> CameraView{80};  ///< field of view of the last view, before `lensRatio`
     BIND(Camera, MainCam);
     BIND(Node, CamRotateY, CamRotateX);  ///< pivots at the car's middle; the second hangs below the first
     RefList<Camera> StartCamList, EndCamList;

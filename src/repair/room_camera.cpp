@@ -58,11 +58,12 @@ private:
 class ScreenLens : public Component {
 public:
     void onFrame() override {
-        node().find<Camera>()->fov *= GameConfig::ScreenRatio / std::exchange(ratio, GameConfig::ScreenRatio);
+        const float now = GameRepairRoomManager::lensRatio();
+        node().find<Camera>()->fov *= now / std::exchange(ratio, now);
     }
 
 private:
-    float ratio = GameConfig::ScreenRatio;
+    float ratio = GameRepairRoomManager::lensRatio();
 };
 
 /// The share of the way that something closing in at `rate` covers in this frame.
@@ -73,6 +74,11 @@ RefList<Camera> viewsNamed(Node& place, const std::string& prefix) {
     while (auto view = place.findNode(prefix + std::to_string(views.size()))) views.push_back(view->find<Camera>());
     return views;
 }
+}
+
+float GameRepairRoomManager::lensRatio() {
+    constexpr float most = 1.7f;  // of a window three times as tall as wide
+    return std::min(GameConfig::ScreenRatio, most);
 }
 
 void GameRepairRoomManager::findViews() {
@@ -87,8 +93,8 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
     MainCam->nearPlane = nearWhileWorking;
     View from = MainCam->now(), to = pCamTrans->now();
     float duration = moveTime(distance(from.eye, to.eye), pAnimTime);
-    tween(MainCam, from.fov / GameConfig::ScreenRatio, CameraView, duration, Ease::linear,
-          [this](float fov) { MainCam->fov = fov * GameConfig::ScreenRatio; });
+    tween(MainCam, from.fov / lensRatio(), CameraView, duration, Ease::linear,
+          [this](float fov) { MainCam->fov = fov * lensRatio(); });
     const CameraWay way(from, to);
     Tween move = tween(MainCam, 0, 1, duration, way.ease(), [this, way](float share) {
         View view = way.at(share);
@@ -101,7 +107,7 @@ Tween GameRepairRoomManager::ChangeCamPos(const Camera* pCamTrans, std::function
 void GameRepairRoomManager::jumpToView(const Camera* view) {
     cancelTweens(&MainCam->node());
     takeWorldPose(&MainCam->node(), &view->node());
-    MainCam->fov = view->fov * GameConfig::ScreenRatio;
+    MainCam->fov = view->fov * lensRatio();
 }
 
 void GameRepairRoomManager::releaseCamera() {
@@ -137,7 +143,7 @@ void GameRepairRoomManager::SetCamDragEnable(bool pEnable, bool pAutoRotate) {
 void GameRepairRoomManager::SetCamViewByCurve(const Orbit& pYaw, Camera& pCam, bool pUseLerp) {
     const auto& config = GameConfig::Instance();
     float widening = config.DragCamCurve.at(wrappedAngle(pYaw.yaw) / 360) * config.DragCamMax;
-    float wanted = (CameraView + widening) * GameConfig::ScreenRatio;
+    float wanted = (CameraView + widening) * lensRatio();
     pCam.fov = glm::mix(pCam.fov, wanted, pUseLerp ? closingShare(5) : 1);
 }
 

@@ -2,7 +2,6 @@
 #include "car/pictures/car_icon.h"
 #include "core/analytics.h"
 #include "core/cars/car_stock.h"
-#include "core/game_config.h"
 #include "core/messages/messages.h"
 #include "core/messages/single_chats.h"
 #include "core/tables/order_tables.h"
@@ -102,9 +101,8 @@ Routine GameRepairRoomManager::playShot(int firstView, float duration) {
     jumpToView(EndCamList[firstView]);
     const GameCarHandler& car = *CarHandler_Repair;
     MainCam->fov = lensThatHolds(car, *EndCamList[firstView], MainCam->fov);
-    float last =
-        lensThatHolds(car, *EndCamList[firstView + 1], EndCamList[firstView + 1]->fov * GameConfig::ScreenRatio);
-    CameraView = last / GameConfig::ScreenRatio;
+    float last = lensThatHolds(car, *EndCamList[firstView + 1], EndCamList[firstView + 1]->fov * lensRatio());
+    CameraView = last / lensRatio();
     tween(MainCam, MainCam->fov, last, duration, Ease::quadInOut, [this](float fov) { MainCam->fov = fov; });
     co_await poseTo(&MainCam->node(), &EndCamList[firstView + 1]->node(), duration, Ease::quadInOut);
 }

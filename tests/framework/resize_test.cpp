@@ -23,3 +23,10 @@ TEST(Resize, TheWorkshopsLensFollows) {
     game.play(0.1);
     EXPECT_NEAR(game.room()->MainCam->fov, fov * 1.25f, 0.01f);
 }
+
+TEST(Resize, TheCarIsWorkedOnInAVeryTallWindow) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 Bubble \n wait tool Bubble \n wait 2"), "");
+    ui::setScreen({400, 1900});
+    EXPECT_EQ(game.run("wait 1 \n play tool fast"), "") << "the room stood on its head";
+}
