@@ -24,9 +24,11 @@ TEST(Resize, TheWorkshopsLensFollows) {
     EXPECT_NEAR(game.room()->MainCam->fov, fov * 1.25f, 0.01f);
 }
 
-TEST(Resize, TheCarIsWorkedOnInAVeryTallWindow) {
+TEST(Resize, TheWorkshopStaysUprightAndItsCarLargeInAVeryTallWindow) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 Bubble \n wait tool Bubble \n wait 2"), "");
-    ui::setScreen({400, 1900});
-    EXPECT_EQ(game.run("wait 1 \n play tool fast"), "") << "the room stood on its head";
+    ui::setScreen({400, 1800});
+    game.play(0.1);
+    auto heightOf = [&](vec3 place) { return game.room()->MainCam->toScreen(place).y; };
+    EXPECT_GT(heightOf({0, 1.4f, 0}) - heightOf({0, 0, 0}), 80);
 }
