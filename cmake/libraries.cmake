@@ -2,7 +2,7 @@
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 pkg_check_modules(packaged REQUIRED IMPORTED_TARGET
-  sdl2 vorbisfile glesv2 freetype2 harfbuzz pugixml libpng libturbojpeg libcurl bullet)
+  sdl2 libpulse vorbisfile glesv2 freetype2 harfbuzz pugixml libpng libturbojpeg libcurl bullet)
 
 add_library(libraries INTERFACE)
 target_include_directories(libraries SYSTEM INTERFACE /usr/include/recastnavigation)

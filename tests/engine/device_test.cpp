@@ -11,6 +11,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 #include <sys/stat.h>
+#include <sys/un.h>
 #include <thread>
 #include <unistd.h>
 
@@ -145,44 +146,37 @@ TEST_F(Sound, ALoopWithAFadeSwellsAndRunsOut) {
     EXPECT_EQ(nextLevel(), 0);
 }
 
-/// Caught in a file, as the machine's sound system would get it.
-TEST_F(Sound, TheLoudspeakerNeitherStopsNorStartsInTheMiddleOfAWave) {
+/// Caught in a file, as the machine's sound system would get it. Each opening of the sound card begins the file anew.
+TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMiddleOfAWave) {
     const std::string file = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
     setenv("SDL_AUDIODRIVER", "disk", true);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), true);
     source->clip = "_Sounds/Engine1";
     source->loop = true;
     source->play();
-    {
-        Speaker speaker;
+    Speaker speaker;
+    for (bool again : {false, true}) {
         speaker.play(sounds().voices());
-        for (bool putAway : {false, true, false}) {
-            speaker.pause(putAway);
-            const auto enough = std::filesystem::file_size(file) + 16000 * sizeof(vec2);  // a third of a second
-            while (std::filesystem::file_size(file) < enough) std::this_thread::sleep_for(std::chrono::milliseconds(5));
-        }
-    }
-    std::ifstream stream(file, std::ios::binary);
-    std::vector<vec2> heard;
-    for (vec2 sample; stream.read(reinterpret_cast<char*>(&sample), sizeof sample);) heard.push_back(sample);
-    std::filesystem::remove(file);
+        constexpr size_t enough = 16000 * sizeof(vec2);  // a third of a second
+        while (std::filesystem::file_size(file) < enough) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        speaker.rest();
+        std::ifstream stream(file, std::ios::binary);
+        std::vector<vec2> heard;
+        for (vec2 sample; stream.read(reinterpret_cast<char*>(&sample), sizeof sample);) heard.push_back(sample);
+        std::filesystem::remove(file);  // an open one would go on without its name
 
-    constexpr size_t moment = 44;  // samples: a thousandth of a second
-    std::vector<float> peaks;
-    for (size_t start = 0; start + moment <= heard.size(); start += moment) {
-        float peak = 0;
-        for (size_t i = start; i < start + moment; ++i) peak = std::max(peak, std::abs(heard[i].x));
-        peaks.push_back(peak);
+        constexpr size_t moment = 44;  // samples: a thousandth of a second
+        std::vector<float> peaks;
+        for (size_t start = 0; start + moment <= heard.size(); start += moment) {
+            float peak = 0;
+            for (size_t i = start; i < start + moment; ++i) peak = std::max(peak, std::abs(heard[i].x));
+            if (peak > 0) peaks.push_back(peak);
+        }
+        ASSERT_FALSE(peaks.empty()) << again;
+        const float loudest = std::ranges::max(peaks);
+        EXPECT_LT(peaks.front(), loudest / 10) << again;
+        EXPECT_LT(peaks.back(), loudest / 10) << again;
     }
-    peaks.push_back(0);
-    const float loudest = std::ranges::max(peaks);
-    int ends = 0;
-    for (size_t i = 1; i < peaks.size(); ++i) {
-        if ((peaks[i] == 0) == (peaks[i - 1] == 0)) continue;
-        ends += peaks[i] == 0;
-        EXPECT_LT(peaks[i] + peaks[i - 1], loudest / 10) << i << " ms after the start";
-    }
-    EXPECT_EQ(ends, 2) << "put away, and closed";
 }
 
 /// It hangs in a full pipe that nobody empties. To wait for it would last until this test is ended from outside.
@@ -197,6 +191,31 @@ TEST_F(Sound, ADeadSoundSystemDoesNotKeepTheGameOpen) {
     std::filesystem::remove(pipe);
     signal(SIGPIPE, SIG_IGN);
     close(end);  // wakes the sound thread: a process may not end while it holds its file
+}
+
+/// It takes the call, and never says a word. The library alone would wait for half a minute.
+TEST_F(Sound, ASoundServerThatHangsHoldsUpNothing) {
+    sockaddr_un address{.sun_family = AF_UNIX};
+    const std::string path = testing::TempDir() + "server." + std::to_string(getpid());
+    path.copy(address.sun_path, sizeof address.sun_path - 1);
+    const int listener = socket(AF_UNIX, SOCK_STREAM, 0);
+    ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    ASSERT_EQ(listen(listener, 1), 0);
+    setenv("SDL_AUDIODRIVER", "pulseaudio", true);
+    setenv("PULSE_SERVER", ("unix:" + path).c_str(), true);
+    const auto start = std::chrono::steady_clock::now();
+    int call;
+    {
+        Speaker speaker;
+        speaker.play(sounds().voices());
+        call = accept(listener, nullptr, nullptr);
+        speaker.rest();
+        speaker.play(sounds().voices());
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+    close(call);
+    close(listener);
+    std::filesystem::remove(path);
 }
 
 /// A server on this machine that listens, and answers only when told to.

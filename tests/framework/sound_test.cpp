@@ -1,3 +1,4 @@
+#include "engine/device/speaker.h"
 #include "engine/test/driver.h"
 #include "framework/sound/sound_manager.h"
 #include <gtest/gtest.h>
@@ -103,7 +104,11 @@ TEST_F(SoundLayers, MutingHoldsForItsLayerNowAndLater) {
     playSound(click);
     EXPECT_TRUE(sounds().audible(click)) << "`All` changes no switch";
 
+    EXPECT_FALSE(*Speaker::unwanted) << "effects can be heard";
+    ZubSoundManager::MuteSoundAll(true);
+    EXPECT_TRUE(*Speaker::unwanted);
     ZubSoundManager::MuteSoundAll(false);
+    EXPECT_FALSE(*Speaker::unwanted);
     game.frames();
     EXPECT_TRUE(sounds().audible(music));
     EXPECT_EQ(sources(), 3u) << "the stopped music's source has gone";

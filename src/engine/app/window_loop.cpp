@@ -51,7 +51,7 @@ void WindowLoop::awaitFrames() {
 }
 
 void WindowLoop::restWhileHidden() {
-    if (speaker) speaker->pause(true);
+    if (speaker) speaker->rest();
     deviceServices().stopVibration();
     if (!deviceServices().quitWanted) SDL_WaitEvent(nullptr);
     pacer = FramePacer(secondsNow());
@@ -110,6 +110,5 @@ void WindowLoop::playSound() {
         speaker.emplace();
         rumble.emplace();
     }
-    speaker->pause(false);
     speaker->play(sounds().voices());
 }

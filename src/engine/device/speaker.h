@@ -1,18 +1,26 @@
 #pragma once
-#include "engine/device/mixer.h"
+#include "engine/core/class_wide.h"
+#include "engine/device/sound_server.h"
 #include <memory>
+#include <optional>
 
 /// The machine's loudspeaker. Where there is none the game is silent, and nothing else changes.
 class Speaker {
 public:
     Speaker();
     ~Speaker();
-    void play(std::vector<Voice> voices) { mixer->setVoices(std::move(voices)); }
-    void pause(bool paused) { mixer->pause(paused); }
+    void play(std::vector<Voice> voices);
+    static inline ClassWide<bool> unwanted{false};  ///< the player has silenced music and effects
+    void rest();  ///< until the next `play`: the system may put the sound card to sleep
 
 private:
+    void openCard();
+    void closeCard();
+
     static constexpr int rate = 44100;
     static constexpr float lift = 2.5f;  ///< 8 dB: the clips leave room for one another
     std::unique_ptr<Mixer> mixer = std::make_unique<Mixer>(rate, lift);
-    uint32_t device = 0;
+    std::optional<SoundServer> server;
+    uint32_t card = 0;  ///< for this game alone, on a machine without a server
+    bool cardTried = false;
 };

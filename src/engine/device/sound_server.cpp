@@ -1,0 +1,131 @@
+#include "engine/device/sound_server.h"
+#include <SDL.h>
+#include <algorithm>
+#include <pulse/pulseaudio.h>
+#include <utility>
+
+using namespace std::chrono_literals;
+
+static std::string nameInMixers() {
+    const char* name = SDL_GetHint(SDL_HINT_APP_NAME);
+    return name ? name : "";
+}
+
+SoundServer::SoundServer(Mixer& mixer, int rate)
+    : mixer(mixer), rate(rate), title(nameInMixers()), loop(pa_mainloop_new()), thread([this] { run(); }) {}
+
+SoundServer::~SoundServer() {
+    mixer.pause(true);  // closed in the middle of a wave, it would click
+    lastMoment = Clock::now() + 1s;
+    ending = true;
+    pa_mainloop_wakeup(loop);
+    thread.join();
+    pa_mainloop_free(loop);
+}
+
+void SoundServer::letRest(bool allowed) {
+    if (mayRest.exchange(allowed) != allowed) pa_mainloop_wakeup(loop);
+}
+
+void SoundServer::run() {
+    SDL_SetThreadPriority(SDL_THREAD_PRIORITY_TIME_CRITICAL);
+    while (!ending || (isPlaying() && !isSilent() && Clock::now() < lastMoment)) {
+        if (!connection && Clock::now() >= nextTry) connect();
+        if (connection) noticeState();
+        if (isPlaying()) rest();
+        else if (found && !mayRest) playUnheard();
+        turn();
+    }
+    if (connection) disconnect();
+}
+
+void SoundServer::connect() {
+    connection = pa_context_new(pa_mainloop_get_api(loop), title.empty() ? nullptr : title.c_str());
+    pa_context_connect(connection, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
+}
+
+void SoundServer::noticeState() {
+    constexpr auto patience = 1s;
+    const auto state = pa_context_get_state(connection);
+    if (state == PA_CONTEXT_READY && !stream) openStream();
+    if (!PA_CONTEXT_IS_GOOD(state) || (stream && !PA_STREAM_IS_GOOD(pa_stream_get_state(stream)))) {
+        missing = !found && pa_context_errno(connection) == PA_ERR_CONNECTIONREFUSED;
+        disconnect();
+        nextTry = Clock::now() + patience;
+    } else if (isPlaying()) {
+        found = true;
+        missing = false;
+    }
+}
+
+void SoundServer::openStream() {
+    const pa_sample_spec format{PA_SAMPLE_FLOAT32NE, uint32_t(rate), 2};
+    constexpr uint32_t any = -1;
+    const pa_buffer_attr buffer{
+        .maxlength = any, .tlength = sizeof block, .prebuf = any, .minreq = any, .fragsize = any};
+    stream = pa_stream_new(connection, "Playback", &format, nullptr);
+    pa_stream_set_write_callback(
+        stream, [](pa_stream*, size_t bytes, void* self) { static_cast<SoundServer*>(self)->send(bytes); }, this);
+    pa_stream_connect_playback(stream, nullptr, &buffer, PA_STREAM_ADJUST_LATENCY, nullptr, nullptr);
+}
+
+void SoundServer::disconnect() {
+    if (stream) {
+        pa_stream_disconnect(stream);
+        pa_stream_unref(std::exchange(stream, nullptr));
+    }
+    pa_context_disconnect(connection);
+    pa_context_unref(std::exchange(connection, nullptr));
+    resting = false;
+}
+
+void SoundServer::rest() {
+    if (std::exchange(resting, mayRest && isSilent()) == resting) return;
+    pa_operation_unref(pa_stream_cork(stream, resting, nullptr, nullptr));
+}
+
+void SoundServer::send(size_t bytes) {
+    if (std::exchange(unheard, false)) {
+        unsent = {};
+        mixer.swell();
+    }
+    while (bytes > 0) {
+        if (unsent.empty()) mixNext();
+        const auto part = unsent.first(std::min(bytes, unsent.size()));
+        pa_stream_write(stream, part.data(), part.size(), nullptr, 0, PA_SEEK_RELATIVE);
+        unsent = unsent.subspan(part.size());
+        bytes -= part.size();
+    }
+    mixedAt = Clock::now();
+}
+
+/// The music goes on, so that it is where it should be when a server is back.
+void SoundServer::playUnheard() {
+    const auto now = Clock::now();
+    const auto length = Clock::duration(1s) * block.size() / rate;
+    for (mixedAt = std::max(mixedAt, now - 1s); mixedAt + length < now; mixedAt += length) mixNext();
+    unheard = true;
+}
+
+void SoundServer::mixNext() {
+    mixer.mix(block);
+    unsent = std::as_bytes(std::span(block));
+    const bool silent = std::ranges::all_of(block, [](vec2 sample) { return sample == vec2(0); });
+    silentBlocks = silent ? silentBlocks + 1 : 0;
+}
+
+/// Waits for the next thing to do, and lets the library do its part.
+void SoundServer::turn() {
+    const bool busy = ending || (found && !mayRest);
+    const auto longest = isPlaying() && !ending ? -1us : busy ? 10ms : 1s;
+    pa_mainloop_prepare(loop, int(std::chrono::microseconds(longest).count()));
+    pa_mainloop_poll(loop);
+    pa_mainloop_dispatch(loop);
+}
+
+bool SoundServer::isPlaying() const { return stream && pa_stream_get_state(stream) == PA_STREAM_READY; }
+
+bool SoundServer::isSilent() const {
+    constexpr int held = 6;  // blocks that the server may not have played yet
+    return silentBlocks >= held;
+}

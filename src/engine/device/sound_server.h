@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/device/mixer.h"
+#include <array>
+#include <chrono>
+#include <string>
+#include <thread>
+
+/// The desktop's sound server: PulseAudio, or PipeWire, which speaks its language. It is served on a thread of its own,
+/// so one that hangs, ends or starts anew holds up no picture.
+class SoundServer {
+public:
+    SoundServer(Mixer& mixer, int rate);
+    ~SoundServer();
+    bool isMissing() const { return missing; }  ///< and has been since the start
+    void letRest(bool allowed);                 ///< the sound card, once all is silent
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    void run();
+    void connect();
+    void openStream();
+    void disconnect();
+    void noticeState();
+    void rest();
+    void send(size_t bytes);
+    void playUnheard();
+    void mixNext();
+    void turn();
+    bool isPlaying() const;
+    bool isSilent() const;
+
+    Mixer& mixer;
+    const int rate;
+    const std::string title;
+    struct pa_mainloop* const loop;
+    std::atomic<bool> missing = false, mayRest = false, ending = false;
+    Clock::time_point lastMoment;  ///< of waiting for silence at the end
+
+    // These are the thread's own.
+    struct pa_context* connection = nullptr;
+    struct pa_stream* stream = nullptr;
+    Clock::time_point nextTry, mixedAt;
+    std::array<vec2, 1024> block;
+    std::span<const std::byte> unsent;  ///< of the block
+    int silentBlocks = 0;               ///< the latest ones
+    bool found = false, resting = false, unheard = false;
+    std::thread thread;
+};
