@@ -75,7 +75,7 @@ void offerInspection(ScriptPlayer& player) {
 /// offer skip TYPE OPERATION
 void offerSkip(ScriptLine& line, ScriptPlayer& player) {
     CarPtr car = CarStock::Make(readCarType(line));
-    OpePtr repair = car->AllOpeList.emplace_back(OpeData::Make(line.valueOf<OpeType>("an operation")));
+    OpePtr repair = OpeData::Make(line.valueOf<OpeType>("an operation"));
     line.expectEnd();
     auto popup = ZubDialogManager::CreatePopup<GameOpeRvSkipPopup>("_Popup/GameOpeRvSkipPopup");
     popup->SelfCar = car;

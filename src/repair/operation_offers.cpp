@@ -1,35 +1,16 @@
 #include "repair/operation_offers.h"
 #include "config/localization.h"
-#include "core/cars/wear.h"
 #include "core/game_data.h"
 #include "core/tables/progress_tables.h"
-#include "core/zub_keys.h"
 
 COMPONENT(GameOpeRvSkipPopup);
 COMPONENT(GameOpeNotEnoughPopup);
 
-int GameOpeRvSkipPopup::worthOf(CarData& car, OpeType operation) {
-    if (car.AllOpeList.empty()) return 0;
-    CarAttrition wear = wearOf(car);
-    int condition = wear.ReallyAttrition;  // percent
-    int ownScore = 0, addedScore = 0;
-    for (auto& key : ZubKeys::CarScoreKeys) {
-        ownScore += car.GetBaseScoreByType(key) * condition / 100;
-        addedScore += car.GetAddScoreByType(key);
-    }
-    double tuning = ownScore > 0 ? double(ownScore + addedScore) / ownScore : 1;
-
-    const CarConfiguration& type = car.configuration();
-    auto prices = GameData::AllCarPreparingTypeGLDDic.find(int(operation));
-    auto classShare = prices ? prices->CarLevelPirceDic.find(type.Level) : nullptr;
-    double share = (classShare ? *classShare : 0) + wear.CarPreparingNum / int(car.AllOpeList.size());
-    return truncateToInt(double(type.Price) * condition * tuning * share / 10000);
-}
-
 void GameOpeRvSkipPopup::ProcessStart() {
     ZubPopupBase::ProcessStart();
     if (!SelfCar || !SelfOpe) return;
-    PriceText->text = std::to_string(worthOf(*SelfCar, SelfOpe->Type));
+    auto prices = GameData::AllCarPreparingTypeGLDDic.find(int(SelfOpe->Type));
+    PriceText->text = formatText("{0}", prices ? prices->CarLevelPirceDic.valueOr(SelfCar->configuration().Level) : 0);
     RvBtn->offer("激励视频_整备跳过_" + GameLocalization::Get(SelfOpe->GetNameKey()), "内容_整备跳过", this, [this] {
         RvWatched = true;
         ClosePopup();

@@ -4,7 +4,7 @@
 #include "framework/ads/video_button.h"
 #include "framework/popups/popup.h"
 
-/// Has one operation done for a video, and tells what that adds to the car's value.
+/// Has one operation done for a video, and tells what that is worth.
 class GameOpeRvSkipPopup : public ZubPopupBase {
 public:
     CarPtr SelfCar;
@@ -12,8 +12,6 @@ public:
     Event<bool> OnRvSkipAc;  ///< as it goes: whether the video was watched
     BIND(Text, PriceText);
     BIND(ZubAdsBtnRv, RvBtn);
-
-    static int worthOf(CarData& car, OpeType operation);
 
     void ProcessStart() override;
     void DestroyPopup() override;
