@@ -56,6 +56,7 @@ public:
     SETTING(float, lens, 58);                    ///< its `fov` on the designed screen
     SETTING(float, reportTilt);                  ///< lifts the car above its report
     SETTING(float, reportLift);                  ///< the same for the arrow keys, in units of the screen
+    void makeRoomForReport(bool shown);
 
     // Inspection, other cars, purchase (buy_scene_deals.cpp)
 
@@ -98,7 +99,6 @@ private:
     void InitCam();
     void MoveCam();
     void moveRig(vec3 position, vec3 angles);
-    void makeRoomForReport(bool shown);
     bool followsDrags() const;
     void OnPressEvent(bool down, const Pointer& pointer);
     void OnDragEvent(int step, const Pointer& pointer);

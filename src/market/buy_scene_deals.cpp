@@ -74,6 +74,7 @@ Routine GameBuySceneManager::scan() {
     auto gate = scanner->findNode("Gate");
     ZubSoundManager::PlayOnTarget(&node(), "_Sounds/scan");
     moveRig(car->position + CamECDPos, CamRotatiomECDPos);
+    makeRoomForReport(false);
     gate->position.z = scanReach;
     popIn(scanner);
     co_await moveZTo(gate, -scanReach, scanTime / 2, Ease::sineInOut).times(2, true);

@@ -102,7 +102,7 @@ Routine MarketLessons::sayAndSpot(std::string line, Ref<Node> key, float handOff
     auto speech = say({line}, place);
     Node* report = &market->ECDUI->node();
     Ref<Node> page = report->shown() ? report : &market->CarSpaceFullMsg->node();
-    market->Arrows->show(report->shown());  // over the other page, they would peek out from behind the guide
+    market->makeRoomForReport(true);  // it lifts the car above the guide, too
     if (speech) speech->standAt([page] { return ui::placeOf(page).y + ui::sizeOf(page).y / 2 + halfCard; });
     co_await hold(speech, 1);
     if (!events.shown.empty()) Analytics::SendEvent(events.shown);

@@ -1,9 +1,11 @@
 #include "core/cars/car_stock.h"
 #include "core/market/market_visit.h"
 #include "core/scene_id.h"
+#include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
 #include "framework/game/game_manager.h"
+#include "framework/guide/speech_popup.h"
 #include "framework/widgets/numbers.h"
 #include "market/buy_scene.h"
 #include "market/outcome_popup.h"
@@ -268,6 +270,16 @@ TEST_F(BuyScene, AWreckPaysBackOnceHoweverItsPopupIsLeft) {
         EXPECT_EQ(owned(), 0u);
         comeAgain();
     }
+}
+
+TEST_F(BuyScene, PipStandsBelowTheCarThatHeTalksAbout) {
+    enter(TutorialStep::firstPurchase);
+    play("tap BgBtn until reachable HandBtn \n tap HandBtn \n wait gone GameDialogPopup \n wait popup GameDialogPopup");
+    game.play(1);
+    auto speech = ZubDialogManager::existPopupList().back()->node().find<GameDialogPopup>();
+    const float topOfCard = ui::placeOf(speech->DialogRoot).y + ui::sizeOf(speech->DialogRoot).y / 2;
+    const vec3 nose = toWorld(&market->GameUsedCarItems[1]->node(), {2, 0, 0});
+    EXPECT_GT(ui::placeAt(market->MainCam->toScreen(nose)).y, topOfCard);
 }
 
 TEST_F(BuyScene, AMonkeyGetsOutWithOneCarAtMostAndEveryGoldAccountedFor) {
