@@ -22,11 +22,11 @@ GuidedLesson::Speech GuidedLesson::say(std::vector<std::string> keys, const std:
 }
 
 void GuidedLesson::standAt(Speech speech, Stand stand) {
-    constexpr float fromBelow = 143, underCurrencies = 262, underStrip = 322;
+    constexpr float fromBelow = 143, fromAbove = 322;  // under the currencies and the tabs or sums below them
     if (!speech || stand == Stand::middle) return;
     speech->standAt([stand] {
         const float edge = ui::screen().size.y / 2;
-        return stand == Stand::low ? fromBelow - edge : edge - (stand == Stand::high ? underCurrencies : underStrip);
+        return stand == Stand::low ? fromBelow - edge : edge - fromAbove;
     });
 }
 

@@ -25,8 +25,7 @@ protected:
     };
 
     static void reportGuide(const std::string& place, int stepOffset = 0);
-    /// Where Pip hides nothing of what he talks about: the last is below the tabs or sums under the currencies.
-    enum class Stand { middle, low, high, belowStrip };
+    enum class Stand { middle, low, high };  ///< where Pip hides nothing of what he talks about
     static Speech say(std::vector<std::string> keys, const std::string& place, Stand stand = Stand::middle);
     static void standAt(Speech speech, Stand stand);
     Routine hold(Speech speech, int line);  ///< until that line, from 1, is read and tapped; the speech stays there

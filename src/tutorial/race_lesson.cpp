@@ -63,7 +63,7 @@ private:
             std::string key = formatText("txt_ftue_dialog_{0}", lines[index]);
             auto speech =
                 GameDialogPopup::say({key}, place, index % 2 ? GameDialogPopup::granny : GameDialogPopup::pip, 0);
-            standAt(speech, Stand::belowStrip);
+            standAt(speech, Stand::high);
             Analytics::SendEventByDic("Race_Guide_Dialog_Show", {{"dialog_id", key}});
             co_await gone(speech);
             Analytics::SendEventByDic("Race_Guide_Dialog_Click", {{"dialog_id", key}});

@@ -105,8 +105,7 @@ Routine ShowroomLesson::leadToRefit() {
 
 Routine ShowroomLesson::sayAndSpot(std::string line, std::string place, Ref<Node> key, float handOffset, float radius,
                                    std::string event) {
-    const Stand inRoom = room->AllEarningBG->shown() ? Stand::belowStrip : Stand::high;
-    auto speech = say({line}, place, key->findAbove<ZubPopupBase>() ? Stand::low : inRoom);
+    auto speech = say({line}, place, key->findAbove<ZubPopupBase>() ? Stand::low : Stand::high);
     co_await hold(speech, 1);
     Analytics::SendEvent(event + "_show");
     if (key) co_await spot(speech, key, handOffset, radius);
