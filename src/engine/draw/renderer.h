@@ -12,10 +12,10 @@ public:
     bool draw() { return draw(false); }
     const Target& picture() const { return screen; }
     const std::vector<Area>& changes() const { return changed; }  ///< of the last `draw`
-    bool viewMoved() const { return space.viewMoved(); }          ///< so that the last `draw` could keep nothing
+    bool viewMoved() const { return space.viewMoved(); }          ///< so that the last `draw` had the `movingScale`
     Picture capture();                                            ///< the screen as it is now, with smooth edges
 
-    float movingScale = 1;  ///< of the 3D view while it moves; the interface stays sharp
+    float movingScale = 1;  ///< of the 3D view while it moves, if the processor draws it; the interface stays sharp
 
 private:
     bool draw(bool settle);

@@ -42,10 +42,7 @@ std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale
     const Shot shot = sight.shot(picture);
     const bool newView = takeView(sight);
     Unrest::Changes changes = unrest.follow(sight, shot, picture.all(), settle);
-    if (!software) {
-        rests = newView ? 0 : rests + 1;
-        return drawAfresh(sight, shot, changes, newView);
-    }
+    if (!software) return drawAfresh(sight, shot, changes, newView);
     if (newView) {
         changes.shown.add(picture.all());
         changes.kept = {picture.all()};

@@ -17,9 +17,10 @@ public:
 
     /// Brings the picture up to date and returns the parts that changed. Smooth edges and reflections follow a change
     /// by a few calls, unless it has to `settle` at once. A moving view is drawn at `movingScale` of its size.
+    /// A graphics card does all of it at once and in full size.
     std::vector<Area> draw(const Sight& sight, bool settle, float movingScale);
     std::vector<Area> drawNothing();               ///< for want of a camera
-    bool viewMoved() const { return rests == 0; }  ///< in the last picture
+    bool viewMoved() const { return rests == 0; }  ///< in the last picture, so that it has the `movingScale`
 
     Target picture;  ///< the finished view, without the interface
 
