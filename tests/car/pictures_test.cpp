@@ -59,6 +59,7 @@ TEST_F(CarPictures, AnIconIsSavedForTheCloudLoadedAndDeleted) {
 
     savedFiles().write("ico_1018000_0.png", "damaged");
     EXPECT_FALSE(GameCarScreenImage::LoadSprite(*car));
+    EXPECT_FALSE(savedFiles().has("ico_1018000_0.png")) << "the yard takes only what is missing";
 }
 
 TEST_F(CarPictures, AnIconIsTheMeanOfSeveralPhotosWithoutADarkRim) {

@@ -36,9 +36,10 @@ private:
 std::shared_ptr<Sprite> loadIcon(const std::string& file) {
     std::string bytes;
     if (!savedFiles().read(file, bytes)) return nullptr;
-    auto icon = Picture::fromPng(bytes);
-    if (!icon) logs::warning(file + " is damaged: the car is shown without its own icon");
-    return icon ? std::make_shared<Sprite>(std::move(*icon)) : nullptr;
+    if (auto icon = Picture::fromPng(bytes)) return std::make_shared<Sprite>(std::move(*icon));
+    logs::warning(file + " is damaged: the yard takes it anew");
+    savedFiles().remove(file);
+    return nullptr;
 }
 
 /// Beside an image whose car has no icon yet: the yard may be photographing a whole garage.
