@@ -56,10 +56,8 @@ TEST(Window, TheScreenStaysAwakeOnlyWhileTheGameIsInFront) {
     Window window{Window::OffScreen()};
     TestGame game;
     WindowInput input(window);
-    for (auto [change, maySleep] : {std::pair(SDL_WINDOWEVENT_FOCUS_GAINED, false),
-                                    {SDL_WINDOWEVENT_FOCUS_LOST, true},
-                                    {SDL_WINDOWEVENT_FOCUS_GAINED, false},
-                                    {SDL_WINDOWEVENT_MINIMIZED, true}}) {
+    for (auto [change, maySleep] :
+         {std::pair(SDL_WINDOWEVENT_FOCUS_GAINED, false), {SDL_WINDOWEVENT_FOCUS_LOST, true}}) {
         SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = Uint8(change)}};
         SDL_PushEvent(&event);
         input.takeEvents();

@@ -161,7 +161,6 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
         letGo();
-        keepScreenAwake(false);
         if (!std::exchange(hidden, true)) world().appPaused(true);
         break;
     case SDL_WINDOWEVENT_SHOWN:
