@@ -146,6 +146,17 @@ TEST_F(Sound, ALoopWithAFadeSwellsAndRunsOut) {
     EXPECT_EQ(nextLevel(), 0);
 }
 
+TEST_F(Sound, WhatHasStoppedInAPauseIsNotHeardAfterIt) {
+    source->play();
+    Mixer mixer(rate());
+    mixed(mixer, 2000);
+    mixer.pause(true);
+    while (!mixer.isStill()) mixed(mixer, 512);
+    source->stop();
+    mixer.pause(false);
+    for (vec2 sample : mixed(mixer, 4000)) ASSERT_EQ(sample.x, 0);
+}
+
 /// Caught in a file, as the machine's sound system would get it. Each opening of the sound card begins the file anew.
 TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMiddleOfAWave) {
     const std::string file = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
@@ -177,6 +188,20 @@ TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMid
         EXPECT_LT(peaks.front(), loudest / 10) << again;
         EXPECT_LT(peaks.back(), loudest / 10) << again;
     }
+}
+
+/// To look for one holds up a picture, and a machine without it would do so at each return to the game.
+TEST_F(Sound, AMissingSoundCardIsLookedForOnlyOnce) {
+    const std::string folder = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", (folder + "/card").c_str(), true);
+    Speaker speaker;
+    speaker.play(sounds().voices());
+    std::filesystem::create_directory(folder);
+    speaker.rest();
+    speaker.play(sounds().voices());
+    EXPECT_TRUE(std::filesystem::is_empty(folder));
+    std::filesystem::remove_all(folder);
 }
 
 /// It hangs in a full pipe that nobody empties. To wait for it would last until this test is ended from outside.

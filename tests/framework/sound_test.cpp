@@ -1,4 +1,3 @@
-#include "engine/device/speaker.h"
 #include "engine/test/driver.h"
 #include "framework/sound/sound_manager.h"
 #include <gtest/gtest.h>
@@ -104,11 +103,11 @@ TEST_F(SoundLayers, MutingHoldsForItsLayerNowAndLater) {
     playSound(click);
     EXPECT_TRUE(sounds().audible(click)) << "`All` changes no switch";
 
-    EXPECT_FALSE(*Speaker::unwanted) << "effects can be heard";
+    EXPECT_FALSE(sounds().off) << "effects can be heard";
     ZubSoundManager::MuteSoundAll(true);
-    EXPECT_TRUE(*Speaker::unwanted);
+    EXPECT_TRUE(sounds().off);
     ZubSoundManager::MuteSoundAll(false);
-    EXPECT_FALSE(*Speaker::unwanted);
+    EXPECT_FALSE(sounds().off);
     game.frames();
     EXPECT_TRUE(sounds().audible(music));
     EXPECT_EQ(sources(), 3u) << "the stopped music's source has gone";

@@ -82,6 +82,7 @@ void Mixer::mix(std::span<vec2> samples) {
         channel->voice = voice;
         channel->listed = true;
     }
+    if (open == 0) std::erase_if(channels, [](auto& entry) { return !entry.second->listed; });  // stopped in a pause
     for (auto& [id, channel] : channels) channel->addTo(samples, rate);
     std::erase_if(channels, [](auto& entry) { return entry.second->isOver(); });
     limit(samples);

@@ -16,7 +16,7 @@ public:
     /// All sinks to silence and stands still there, or goes on: cut off in the middle of a wave, it would click.
     void pause(bool paused) { resting = paused; }
     bool isStill() const { return still; }
-    void swell() { open = 0; }  ///< from the thread that mixes: where nobody has heard the last samples
+    void swell() { open = 0; }  ///< from the thread that mixes: nobody has heard the latest samples
 
 private:
     class Channel;

@@ -56,6 +56,7 @@ private:
 class Sounds {
 public:
     float volume = 1;                 ///< of everything
+    bool off = false;                 ///< the player has silenced music and effects: the sound card may sleep
     std::deque<std::string> started;  ///< the latest clips that were started, muted or not, oldest first
 
     int timesStarted(const std::string& clip) const;

@@ -6,13 +6,10 @@
 
 using namespace std::chrono_literals;
 
-static std::string nameInMixers() {
-    const char* name = SDL_GetHint(SDL_HINT_APP_NAME);
-    return name ? name : "";
-}
+static constexpr auto patience = 1s;  ///< before the next look for a server
 
 SoundServer::SoundServer(Mixer& mixer, int rate)
-    : mixer(mixer), rate(rate), title(nameInMixers()), loop(pa_mainloop_new()), thread([this] { run(); }) {}
+    : mixer(mixer), rate(rate), loop(pa_mainloop_new()), thread([this] { run(); }) {}
 
 SoundServer::~SoundServer() {
     mixer.pause(true);  // closed in the middle of a wave, it would click
@@ -30,22 +27,20 @@ void SoundServer::letRest(bool allowed) {
 void SoundServer::run() {
     SDL_SetThreadPriority(SDL_THREAD_PRIORITY_TIME_CRITICAL);
     while (!ending || (isPlaying() && !isSilent() && Clock::now() < lastMoment)) {
-        if (!connection && Clock::now() >= nextTry) connect();
+        if (!connection && !mayRest && Clock::now() >= nextTry) connect();
         if (connection) noticeState();
         if (isPlaying()) rest();
-        else if (found && !mayRest) playUnheard();
         turn();
     }
     if (connection) disconnect();
 }
 
 void SoundServer::connect() {
-    connection = pa_context_new(pa_mainloop_get_api(loop), title.empty() ? nullptr : title.c_str());
+    connection = pa_context_new(pa_mainloop_get_api(loop), SDL_GetHint(SDL_HINT_APP_NAME));
     pa_context_connect(connection, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
 }
 
 void SoundServer::noticeState() {
-    constexpr auto patience = 1s;
     const auto state = pa_context_get_state(connection);
     if (state == PA_CONTEXT_READY && !stream) openStream();
     if (!PA_CONTEXT_IS_GOOD(state) || (stream && !PA_STREAM_IS_GOOD(pa_stream_get_state(stream)))) {
@@ -59,6 +54,8 @@ void SoundServer::noticeState() {
 }
 
 void SoundServer::openStream() {
+    unsent = {};
+    mixer.swell();
     const pa_sample_spec format{PA_SAMPLE_FLOAT32NE, uint32_t(rate), 2};
     constexpr uint32_t any = -1;
     const pa_buffer_attr buffer{
@@ -85,10 +82,6 @@ void SoundServer::rest() {
 }
 
 void SoundServer::send(size_t bytes) {
-    if (std::exchange(unheard, false)) {
-        unsent = {};
-        mixer.swell();
-    }
     while (bytes > 0) {
         if (unsent.empty()) mixNext();
         const auto part = unsent.first(std::min(bytes, unsent.size()));
@@ -96,15 +89,6 @@ void SoundServer::send(size_t bytes) {
         unsent = unsent.subspan(part.size());
         bytes -= part.size();
     }
-    mixedAt = Clock::now();
-}
-
-/// The music goes on, so that it is where it should be when a server is back.
-void SoundServer::playUnheard() {
-    const auto now = Clock::now();
-    const auto length = Clock::duration(1s) * block.size() / rate;
-    for (mixedAt = std::max(mixedAt, now - 1s); mixedAt + length < now; mixedAt += length) mixNext();
-    unheard = true;
 }
 
 void SoundServer::mixNext() {
@@ -116,8 +100,7 @@ void SoundServer::mixNext() {
 
 /// Waits for the next thing to do, and lets the library do its part.
 void SoundServer::turn() {
-    const bool busy = ending || (found && !mayRest);
-    const auto longest = isPlaying() && !ending ? -1us : busy ? 10ms : 1s;
+    const auto longest = ending ? 10ms : connection || mayRest ? -1us : patience;
     pa_mainloop_prepare(loop, int(std::chrono::microseconds(longest).count()));
     pa_mainloop_poll(loop);
     pa_mainloop_dispatch(loop);

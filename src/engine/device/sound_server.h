@@ -2,7 +2,6 @@
 #include "engine/device/mixer.h"
 #include <array>
 #include <chrono>
-#include <string>
 #include <thread>
 
 /// The desktop's sound server: PulseAudio, or PipeWire, which speaks its language. It is served on a thread of its own,
@@ -24,7 +23,6 @@ private:
     void noticeState();
     void rest();
     void send(size_t bytes);
-    void playUnheard();
     void mixNext();
     void turn();
     bool isPlaying() const;
@@ -32,7 +30,6 @@ private:
 
     Mixer& mixer;
     const int rate;
-    const std::string title;
     struct pa_mainloop* const loop;
     std::atomic<bool> missing = false, mayRest = false, ending = false;
     Clock::time_point lastMoment;  ///< of waiting for silence at the end
@@ -40,10 +37,10 @@ private:
     // These are the thread's own.
     struct pa_context* connection = nullptr;
     struct pa_stream* stream = nullptr;
-    Clock::time_point nextTry, mixedAt;
+    Clock::time_point nextTry;
     std::array<vec2, 1024> block;
     std::span<const std::byte> unsent;  ///< of the block
     int silentBlocks = 0;               ///< the latest ones
-    bool found = false, resting = false, unheard = false;
+    bool found = false, resting = false;
     std::thread thread;
 };

@@ -28,7 +28,6 @@ static bool wantsServer() {
 
 Speaker::Speaker() {
     if (wantsServer()) server.emplace(*mixer, rate);
-    else openCard();
 }
 
 Speaker::~Speaker() {
@@ -37,10 +36,9 @@ Speaker::~Speaker() {
 }
 
 void Speaker::play(std::vector<Voice> voices) {
-    const bool silent = std::ranges::none_of(voices, [](const Voice& voice) { return voice.volume > 0; });
     mixer->setVoices(std::move(voices));
     mixer->pause(false);
-    if (server) server->letRest(silent && *unwanted);
+    if (server) server->letRest(sounds().off);
     if (!cardTried && (!server || server->isMissing())) openCard();
 }
 
@@ -48,7 +46,6 @@ void Speaker::rest() {
     mixer->pause(true);
     if (server) server->letRest(true);
     closeCard();
-    cardTried = card;
 }
 
 void Speaker::openCard() {
@@ -69,5 +66,7 @@ void Speaker::closeCard() {
     mixer->pause(true);                            // closed in the middle of a wave, it would click
     constexpr int longestWait = 1000, glance = 5;  // milliseconds
     for (int waited = 0; waited < longestWait && !mixer->isStill(); waited += glance) SDL_Delay(glance);
-    if (mixer->isStill()) SDL_CloseAudioDevice(std::exchange(card, 0));
+    if (!mixer->isStill()) return;
+    SDL_CloseAudioDevice(std::exchange(card, 0));
+    cardTried = false;
 }

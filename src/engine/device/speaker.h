@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/class_wide.h"
 #include "engine/device/sound_server.h"
 #include <memory>
 #include <optional>
@@ -10,7 +9,6 @@ public:
     Speaker();
     ~Speaker();
     void play(std::vector<Voice> voices);
-    static inline ClassWide<bool> unwanted{false};  ///< the player has silenced music and effects
     void rest();  ///< until the next `play`: the system may put the sound card to sleep
 
 private:

@@ -2,7 +2,6 @@
 #include "core/zub_keys.h"
 #include "engine/core/log.h"
 #include "engine/core/missing.h"
-#include "engine/device/speaker.h"
 #include "engine/ui/widgets/touchable.h"
 #include "framework/single_instance.h"
 #include <algorithm>
@@ -119,7 +118,7 @@ void ZubSoundManager::MuteSoundByLayer(SoundLayer pLayer, bool pIsMute) {
     Layer& meant = layer(pLayer);
     if (pLayer != SoundLayer::All) meant.muted = pIsMute;
     for (auto& source : meant.sources) source->mute = pIsMute;
-    *Speaker::unwanted = layer(SoundLayer::Music).muted && layer(SoundLayer::Main).muted;
+    sounds().off = layer(SoundLayer::Music).muted && layer(SoundLayer::Main).muted;
     ZubEvents::muteAudiEvent(pLayer, pIsMute);
 }
 
