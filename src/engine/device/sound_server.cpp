@@ -59,7 +59,7 @@ void SoundServer::openStream() {
     const pa_sample_spec format{PA_SAMPLE_FLOAT32NE, uint32_t(rate), 2};
     constexpr uint32_t any = -1;
     const pa_buffer_attr buffer{
-        .maxlength = any, .tlength = sizeof block, .prebuf = any, .minreq = any, .fragsize = any};
+        .maxlength = any, .tlength = 2 * sizeof block, .prebuf = any, .minreq = any, .fragsize = any};
     stream = pa_stream_new(connection, "Playback", &format, nullptr);
     pa_stream_set_write_callback(
         stream, [](pa_stream*, size_t bytes, void* self) { static_cast<SoundServer*>(self)->send(bytes); }, this);
@@ -109,6 +109,6 @@ void SoundServer::turn() {
 bool SoundServer::isPlaying() const { return stream && pa_stream_get_state(stream) == PA_STREAM_READY; }
 
 bool SoundServer::isSilent() const {
-    constexpr int held = 6;  // blocks that the server may not have played yet
+    constexpr int held = 12;  // blocks that the server may not have played yet
     return silentBlocks >= held;
 }

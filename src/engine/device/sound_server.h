@@ -38,7 +38,7 @@ private:
     struct pa_context* connection = nullptr;
     struct pa_stream* stream = nullptr;
     Clock::time_point nextTry;
-    std::array<vec2, 1024> block;
+    std::array<vec2, 512> block;        ///< half of what the server holds, so that it never waits for the mixer
     std::span<const std::byte> unsent;  ///< of the block
     int silentBlocks = 0;               ///< the latest ones
     bool found = false, resting = false;
