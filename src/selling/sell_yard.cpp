@@ -132,8 +132,8 @@ Routine GameCarsSellManager::takeMissingIcons() {
         // Lists wait for a missing photo. For one that is only old, no popup should come in by jerks.
         if (savedFiles().has(CarStock::iconFile(*car))) co_await GuideTurn::free();
         co_await until([] { return ui::fingers().empty(); });  // a photo takes half of a frame's time
-        auto left = CarStock::wantingIcon();  // it may have been sold meanwhile, or the cloud has brought its icon
-        if (std::ranges::count(left, car)) co_await GameCarScreenImage::renew(car);
+        // It may have been sold meanwhile, or the cloud has brought its icon.
+        if (CarStock::wantsIcon(*car)) co_await GameCarScreenImage::renew(car);
     }
     if (CarStock::iconsTakenIn == CarStock::iconStyle || !CarStock::wantingIcon().empty()) co_return;
     CarStock::iconsTakenIn = CarStock::iconStyle;  // saves the game

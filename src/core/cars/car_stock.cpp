@@ -111,19 +111,17 @@ void CarStock::noteNewLook(const CarData& car) {
 
 std::string CarStock::iconMark() { return formatText("style {0}", iconStyle); }
 
+bool CarStock::wantsIcon(const CarData& car) {
+    if (!owns(car) || car.isKingCar()) return false;
+    if (iconsTakenIn == iconStyle) return !savedFiles().has(iconFile(car));
+    std::string icon;
+    return !savedFiles().read(iconFile(car), icon) || !icon.ends_with(iconMark());
+}
+
 std::vector<CarPtr> CarStock::wantingIcon() {
-    auto isOld = [](const CarPtr& car) {
-        std::string icon;
-        return !savedFiles().read(iconFile(*car), icon) || !icon.ends_with(iconMark());
-    };
-    std::vector<CarPtr> missing, old;
-    const auto icons = savedFiles().list(".png");
-    const bool allAreNew = iconsTakenIn == iconStyle;
-    for (auto& [number, car] : GameData::SaveData->AllCarDic) {
-        if (car->isKingCar()) continue;
-        if (!std::ranges::count(icons, iconFile(*car))) missing.push_back(car);
-        else if (!allAreNew && isOld(car)) old.push_back(car);
-    }
-    missing.insert(missing.end(), old.begin(), old.end());
-    return missing;
+    std::vector<CarPtr> cars;
+    for (auto& [number, car] : GameData::SaveData->AllCarDic)
+        if (wantsIcon(*car)) cars.push_back(car);
+    std::ranges::stable_partition(cars, [](const CarPtr& car) { return !savedFiles().has(iconFile(*car)); });
+    return cars;
 }

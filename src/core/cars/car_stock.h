@@ -31,10 +31,11 @@ struct CarStock {
     /// Whoever changes a car's looks says so in the same frame, and its old icon goes. The room takes the new one when
     /// it is done with the car, or else the yard, even after the end of the game.
     static void noteNewLook(const CarData& car);
-    /// Without an icon, then with one that an older build has taken. King cars need none, nor do cars for sale.
-    static std::vector<CarPtr> wantingIcon();
-    static constexpr int iconStyle = 1;  ///< one more when photos get so much better that all are taken anew
-    static std::string iconMark();       ///< at the end of an icon's file, behind the picture: the style that it is of
+    /// Without an icon, or with one that an older build has taken. King cars need none, nor do cars for sale.
+    static bool wantsIcon(const CarData& car);
+    static std::vector<CarPtr> wantingIcon();  ///< first those without any
+    static constexpr int iconStyle = 1;        ///< one more when photos get so much better that all are taken anew
+    static std::string iconMark();  ///< at the end of an icon's file, behind the picture: the style that it is of
     static inline Saved<int> iconsTakenIn{"CarIconStyle", 0};  ///< the style of all; until then, each mark is read
     static inline Event<const std::string&> iconStoredAc;      ///< its file; it has been taken, or came from the cloud
 };
