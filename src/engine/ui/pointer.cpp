@@ -68,9 +68,9 @@ struct Touch {
         pointer.speed = (trail.back() - trail.front()) / float(double(frames) * World::frameLength);
     }
 
-    void move() {
+    void move(bool overtaken) {
         if (over || pointer.position == reported) return;
-        pointer.delta = pointer.position - reported;
+        pointer.delta = overtaken ? vec2(0) : pointer.position - reported;
         if (!pointer.dragged && !beginDrag()) return;
         reported = pointer.position;
         tell(dragged, &PointerListener::onDrag, pointer);
@@ -149,7 +149,7 @@ private:
         for (Change change : std::exchange(changes, {})) sameFingers &= apply(change);
         for (Touch& touch : touches) {
             touch.measureSpeed();
-            touch.move();
+            move(touch);
         }
         if (sameFingers && spreadBefore && spread()) addPinch(*spread() - *spreadBefore);
         if (!touches.empty()) wake();
@@ -158,7 +158,7 @@ private:
     void cancelWhatMustEnd() {
         bool oneIsDown = false;
         for (Touch& touch : touches) {
-            if (!ui::takesTouches() || touch.lostItsWidget() || (oneIsDown && !switches.multiTouch)) touch.end(true);
+            if (!ui::takesTouches() || touch.lostItsWidget() || (oneIsDown && !switches.multiTouch)) end(touch, true);
             oneIsDown |= !touch.over;
         }
     }
@@ -172,10 +172,10 @@ private:
         }
         touch->pointer.position = screenPositionOf(change.point);
         if (change.down) return true;
-        touch->move();
+        move(*touch);
         touch->sight.isSeen &= touch->isTap();  // what moves a list only goes on with hammering
         taps.keep(touch->sight);
-        touch->end(!ui::takesTouches());
+        end(*touch, !ui::takesTouches());
         touches.erase(touch);
         return false;
     }
@@ -193,6 +193,24 @@ private:
         frameOfDown = world().frameNumber;
         TextField::leaveUnless(target);
         tell(target, &PointerListener::onPointerDown, pointer);
+    }
+
+    /// The oldest first. Two fingers move a thing no farther than one: the latest leads it, and the last lets it go.
+    std::vector<const Touch*> thoseThatDrag(const Ref<Node>& thing) const {
+        std::vector<const Touch*> fingers;
+        for (const Touch& touch : touches)
+            if (thing && touch.dragged == thing && !touch.over) fingers.push_back(&touch);
+        return fingers;
+    }
+
+    void move(Touch& touch) {
+        auto together = thoseThatDrag(touch.dragged);
+        touch.move(!together.empty() && together.back() != &touch);
+    }
+
+    void end(Touch& touch, bool cancelled) {
+        if (thoseThatDrag(touch.dragged).size() > 1) touch.dragged = nullptr;
+        touch.end(cancelled);
     }
 
     static std::optional<float> spread() {

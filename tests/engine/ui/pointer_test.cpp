@@ -166,6 +166,29 @@ TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
     EXPECT_EQ(list->share(), 1);
 }
 
+TEST_F(Fingers, TwoMoveAListNoFartherThanOne) {
+    auto list = showList("Scroll");
+    auto touch = [&](int finger, float y, bool down = true) { ui::finger({200 + 300 * finger, y}, down, finger); };
+    for (float y : {900, 885, 700, 600}) {
+        touch(0, y);
+        touch(1, y);
+        game.play(0.1);
+    }
+    EXPECT_NEAR(list->scrolled, 300, 20);
+    touch(1, 600, false);
+    touch(0, 500);
+    game.play(0.1);
+    EXPECT_NEAR(list->scrolled, 400, 20) << "the other one goes on";
+    touch(0, 500, false);
+    game.play(0.1);
+    EXPECT_FALSE(list->held());
+
+    touch(1, 900);
+    game.drag({200, 900}, {200, 600}, 0.1f);
+    game.play(1);
+    EXPECT_GT(list->scrolled, 800) << "a thumb that rests there does not stop it";
+}
+
 TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     auto list = showList("Scroll");
     for (int row = 0; row < 10; ++row) countTaps("Row" + std::to_string(row));
