@@ -140,6 +140,42 @@ TEST_F(RaceScene, TheKnobStaysOnItsRing) {
     EXPECT_LT(manager().PlayerCarCtrl->steerInput, -0.5) << "the keyboard steers beside the joystick";
 }
 
+TEST_F(RaceScene, ASecondThumbTakesNothingFromTheFirst) {
+    start();
+    play("drive good for 1");
+    const RaceUiControl& controls = *RaceUiControl::Instance;
+    auto touch = [&](int finger, vec2 point, bool down = true) {
+        ui::finger(point, down, finger);
+        game.frames(2);
+    };
+    const vec2 left = ui::pointAt(ui::placeOf(&controls.leftButton->node()));
+    touch(1, left);
+    touch(2, left + vec2(30, 0));
+    touch(1, left, false);
+    EXPECT_TRUE(controls.heldKeys().left) << "one still rests on it";
+    touch(2, left, false);
+    EXPECT_FALSE(controls.heldKeys().left);
+
+    play("back \n tap StickTab \n tap ResumeBtn");
+    const vec2 besideNitro(600, 1100), steering(300, 1000), aside(90, 0);
+    touch(1, steering);
+    touch(2, besideNitro);
+    touch(2, besideNitro + vec2(20, 0));
+    EXPECT_EQ(controls.stickDirection(), vec2(0)) << "it slides as it taps";
+    touch(1, steering - aside);
+    EXPECT_EQ(controls.stickDirection(), vec2(-1, 0));
+    touch(2, besideNitro + aside);
+    touch(2, besideNitro, false);
+    touch(1, steering + aside);
+    EXPECT_EQ(controls.stickDirection(), vec2(1, 0));
+    touch(1, steering, false);
+
+    touch(2, besideNitro);
+    touch(1, steering);
+    touch(1, steering - aside);
+    EXPECT_EQ(controls.stickDirection(), vec2(-1, 0)) << "the one beside it only rests there";
+}
+
 TEST_F(RaceScene, PlainInputsHaveAThrottleKeyOrTilt) {
     game.addFile("_Car/RaceCar.xml",
                  R"(<Racing.Car more="PlayerControl" plainInputs="true" mobileSteerType="TiltToSteer"/>)");

@@ -10,8 +10,9 @@ void GameOperationControl::onCreate() {
 void GameOperationControl::relayPress(bool pressed, const Pointer& pointer) {
     OnPressEvent(pressed, pointer);
     EventPress(SelfName, pressed, pointer);
-    m_Press = pressed;
-    auto& sprites = pressed ? StatePress : StateNormal;
+    if (pressed) resting.insert(pointer.finger);
+    else resting.erase(pointer.finger);
+    auto& sprites = PressState() ? StatePress : StateNormal;
     for (size_t i = 0; i < sprites.size(); ++i)
         if (StateImage[i]) StateImage[i]->sprite = sprites[i];
 }

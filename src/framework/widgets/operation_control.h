@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include <set>
 
 using NamedPressEvent = Event<const std::string&, bool, const Pointer&>;
 using NamedDragEvent = Event<const std::string&, int, const Pointer&>;
@@ -21,8 +22,8 @@ public:
     SETTING(std::vector<std::string>, StateNormal);
     SETTING(std::vector<std::string>, StatePress);
 
-    int DragState() const { return m_DragState; }  ///< the last `DragStep`; -1 before the first
-    bool PressState() const { return m_Press; }
+    int DragState() const { return m_DragState; }         ///< the last `DragStep`; -1 before the first
+    bool PressState() const { return !resting.empty(); }  ///< by one finger at least
 
     void onCreate() override;
     void onPointerDown(const Pointer& pointer) override { relayPress(true, pointer); }
@@ -37,5 +38,5 @@ private:
     void relayDrag(int step, const Pointer& pointer);
 
     int m_DragState = -1;
-    bool m_Press = false;
+    std::set<int> resting;  ///< fingers
 };

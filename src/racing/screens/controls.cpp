@@ -64,12 +64,22 @@ void RaceUiControl::UnRegisterOpe() {
 }
 
 void RaceUiControl::ProcessPressEvent(bool pressed, const Pointer& pointer) {
+    if (steeringFinger.value_or(pointer.finger) != pointer.finger) return;
+    steeringFinger = pressed ? std::optional(pointer.finger) : std::nullopt;
     RockerRoot->show(pressed);
     if (pressed) ui::setPlace(RockerRoot, pointer.place());
     RockerCenter->position = vec3(0);
 }
 
+/// The first thumb steers. One that only rests there, as on a tablet's edge, gives way to one that pushes.
 void RaceUiControl::ProcessDragEvent(int state, const Pointer& pointer) {
+    constexpr float shortestPush = 30;  // units: thumbs slide as they tap beside the nitro key
+    if (steeringFinger != pointer.finger) {
+        const bool onlyRests = steeringFinger && stickDirection() == vec2(0);
+        if (!onlyRests || distance(pointer.position, pointer.start) < shortestPush) return;
+        steeringFinger = pointer.finger;
+        ui::setPlace(RockerRoot, ui::placeAt(pointer.start));
+    }
     vec2 knob = state == GameOperationControl::dragEnds ? vec2(0) : ui::localIn(RockerRoot, pointer.place());
     if (length(knob) > RockerLength) knob *= RockerLength / length(knob);
     RockerCenter->position = vec3(knob, 0);

@@ -43,4 +43,6 @@ private:
     void showControlType(int type);
     void ProcessPressEvent(bool pressed, const Pointer& pointer);
     void ProcessDragEvent(int state, const Pointer& pointer);
+
+    std::optional<int> steeringFinger;  ///< on the joystick
 };
