@@ -8,6 +8,7 @@
 #include "framework/currency/sale_cheer.h"
 #include "framework/game/game_manager.h"
 #include "framework/guide/guide_turn.h"
+#include "framework/guide/speech_popup.h"
 #include "selling/passing_cars.h"
 #include "support/yard_traffic.h"
 #include <set>
@@ -204,6 +205,17 @@ TEST_F(Launcher, ItsGuideLeavesNoLockBehindWhenTheYardIsLeft) {
     EXPECT_TRUE(ui::takesTouches());
     enter(SceneId::CarsSell);
     EXPECT_EQ(script("wait popup GameDialogPopup"), "");
+}
+
+TEST_F(Launcher, PipHidesNothingOfTheCartThatHeTalksAbout) {
+    openAt(6);
+    ZubPlayerPrefs::DeleteKey("FireworksFtue2022");
+    LoadedGame::reachLevel(7);
+    ASSERT_EQ(script("wait popup GameDialogPopup"), "");
+    Ref<Node> card = ZubDialogManager::existPopupList().back()->node().find<GameDialogPopup>()->DialogRoot;
+    const float home = ui::placeOf(card).y;
+    ASSERT_EQ(script("tap BgBtn until reachable HandBtn"), "");
+    EXPECT_EQ(ui::placeOf(card).y, home) << "it had to make way for the light on the cart";
 }
 
 TEST_F(Launcher, EveryFireworkBurnsOutAndLeavesNothingBehind) {

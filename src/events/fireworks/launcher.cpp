@@ -125,7 +125,7 @@ void GameGoldenLandover2022TapHandler::clearBurntOutFirework() {
 }
 
 Routine GameGoldenLandover2022TapHandler::StartFtue() {
-    constexpr float speechLift = 180, spotRadius = 120;
+    constexpr float speechLift = 350, spotRadius = 120;  // above the cart that he talks about
     co_await seconds(0.3);
     co_await GuideTurn::free();
     GuideTurn turn;
