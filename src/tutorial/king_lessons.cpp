@@ -52,8 +52,7 @@ Routine KingCarLessons::ShowCarKingFtue() {
     co_await letGo(speech);
     co_await openEntry(entry);
     if (!blend) co_return giveUp();
-    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), blend->CarType->NeedCarNum)}, place,
-                 Stand::low);
+    speech = say({formatText(GameLocalization::Get("txt_ftue_dialog_70040"), blend->CarType->NeedCarNum)}, place);
     co_await gone(speech);
 
     SellYard::carKingFtueState = begun;
