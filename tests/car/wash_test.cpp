@@ -77,7 +77,8 @@ TEST(DrawnCar, WhatIsKeptThroughEachSmallChangeEqualsWhatIsDrawnAfresh) {
     Window window{Window::OffScreen()};
     TestGame game;
     GameData::InitGame();
-    game.addFile("Bay.xml", R"(<node><Camera at="0 1.8 -4.5" angles="15 0 0" fov="40"/><WetFloor/></node>)");
+    game.addFile("Bay.xml", R"(<node><Place model="models/places/repair_room"/>
+        <Camera at="0 1.8 -4.5" angles="15 0 0" fov="40"/><WetFloor/></node>)");
     const auto floor = createTemplate("Bay")->findBelow<WetFloor>();
     const auto car = builtCar(game, carNeeding("1001000", {OpeType::Bubble, OpeType::Water}));
     const CarHit door = *car->raycast({{0.3f, 0.75f, -4}, {0, 0, 1}});
@@ -105,6 +106,27 @@ TEST(DrawnCar, WhatIsKeptThroughEachSmallChangeEqualsWhatIsDrawnAfresh) {
         renderer.resize(width, height);
         EXPECT_TRUE(kept.pixels == renderer.capture().pixels) << "change " << &change - changes;
         EXPECT_FALSE(kept.pixels == std::exchange(before, kept).pixels) << "change " << &change - changes;
+    }
+}
+
+TEST(DrawnCar, ADentThatBlinksLeavesMostOfThePictureAsItWas) {
+    constexpr int width = 540, height = 960;
+    Window window{Window::OffScreen()};
+    TestGame game;
+    GameData::InitGame();
+    game.addFile("Bay.xml", R"(<node><Place model="models/places/repair_room"/>
+        <Camera at="-4 1.2 0" angles="15 90 0" fov="60"/></node>)");
+    createTemplate("Bay");
+    const auto car = builtCar(game, carNeeding("1001000", {OpeType::SheetMetal}));
+    Renderer renderer(width, height);
+    renderer.capture();
+    for (float brightness : {1.f, 0.5f}) {
+        car->PaintHandlerBody->markBlendShape(0, brightness);
+        game.frames();
+        EXPECT_TRUE(renderer.draw());
+        size_t drawn = 0;
+        for (Area area : renderer.changes()) drawn += area.size();
+        EXPECT_LT(drawn, width * height / 3);
     }
 }
 

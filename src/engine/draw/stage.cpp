@@ -49,8 +49,8 @@ std::vector<Area> Stage::draw(const Sight& sight, bool settle, float movingScale
         quickMirror = true;
     }
     for (Area area : changes.kept) kept->spoil(area);
-    oldMirror |= changes.mirrored;
-    calm = newView || changes.mirrored ? 0 : calm + 1;
+    oldMirror |= !changes.mirrored.empty();
+    calm = newView || !changes.mirrored.empty() ? 0 : calm + 1;
     rests = settle ? std::max(rests + 1, restPictures) : newView ? 0 : rests + 1;
 
     if (rests >= restPictures) {
@@ -97,9 +97,11 @@ bool Stage::largeReflectionsMove(const Sight& sight) {
 }
 
 std::vector<Area> Stage::drawAfresh(const Sight& sight, const Shot& plain, Unrest::Changes& changes, bool newView) {
-    if (floorReflects(sight) && (newView || changes.mirrored)) {
+    if (floorReflects(sight) && (newView || !changes.mirrored.empty())) {
+        constexpr int around = 64;  // pixels: the mirror is soft, and its cars are coarse
         mirror->draw(sight, plain, false);
-        newView = true;
+        for (auto [x0, y0, x1, y1] : changes.mirrored.list())
+            changes.shown.add(Area{x0 - around, y0 - around, x1 + around, y1 + around}.within(picture.all()));
     }
     if (newView) changes.shown.add(picture.all());
     const Shot shot = overFloor(plain, sight, {picture.width, picture.height});

@@ -6,25 +6,28 @@ static constexpr uint64_t framesUntilStill = 30;
 Unrest::Changes Unrest::follow(const Sight& sight, const Shot& shot, Area screen, bool allStill) {
     Changes changes;
     before = std::exchange(seen, {});
-    for (const Sight::Thing& thing : sight.things)
-        followThing(thing, shot.toScreen * thing.mover->place, screen, allStill, changes);
+    const mat4 mirror = sight.place ? sight.place->mirror() : mat4(1);
+    for (const Sight::Thing& thing : sight.things) {
+        const mat4& place = thing.mover->place;
+        followThing(thing, shot.toScreen * place, shot.toScreen * mirror * place, screen, allStill, changes);
+    }
     for (const auto& [serial, gone] : before) {
         changes.shown.add(gone.all.area);
         if (gone.kept) changes.kept.push_back(gone.all.area);
-        changes.mirrored |= gone.reflected;
+        changes.mirrored.add(gone.image);
     }
     followClearParts(sight, allStill, changes);
     return changes;
 }
 
-void Unrest::followThing(const Sight::Thing& thing, const mat4& toScreen, Area screen, bool allStill,
-                         Changes& changes) {
+void Unrest::followThing(const Sight::Thing& thing, const mat4& toScreen, const mat4& toMirror, Area screen,
+                         bool allStill, Changes& changes) {
     auto known = before.extract(thing.serial);
     const Seen was = known ? known.mapped() : Seen();
     Seen& now = seen[thing.serial] = was;
     now.all = Patch::of(thing.extent.all, toScreen, screen);
     now.clear = Patch::of(thing.extent.clear, toScreen, screen);
-    now.reflected = thing.reflected;
+    now.image = thing.reflected ? Patch::of(thing.extent.all, toMirror, screen).area : Area();
 
     const bool changed = thing.changed || !known;
     if (changed) now.stillFrom = world().frameNumber + framesUntilStill;
@@ -38,8 +41,10 @@ void Unrest::followThing(const Sight::Thing& thing, const mat4& toScreen, Area s
     if (changed) {
         changes.shown.add(was.all.area);
         changes.shown.add(now.all.area);
+        changes.mirrored.add(was.image);
+        changes.mirrored.add(now.image);
     }
-    changes.mirrored |= (changed || !thing.touched.empty()) && (was.reflected || now.reflected);
+    if (thing.reflected) changes.mirrored.add(Patch::of(thing.touched, toMirror, screen).area);
 }
 
 /// Clear things are drawn after all solids, in the order of the sight, and leave no depth behind.
