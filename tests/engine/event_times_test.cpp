@@ -4,33 +4,59 @@
 
 #include <SDL.h>
 #include <SDL_syswm.h>
+#include <X11/extensions/XInput2.h>
 #include <chrono>
 
-TEST(EventTimes, TellWhenSomethingHappenedAndNotWhenItIsRead) {
+namespace {
+/// As SDL does with each event of the server.
+void show(const XEvent& ofServer) {
+    SDL_SysWMmsg message;
+    message.subsystem = SDL_SYSWM_X11;
+    message.msg.x11.event = ofServer;
+    SDL_Event event;
+    event.type = SDL_SYSWMEVENT;
+    event.syswm.msg = &message;
+    SDL_PushEvent(&event);
+}
+
+/// In milliseconds, as its stamp tells.
+int ageOfNew(Uint32 type) {
+    SDL_Event event;
+    event.type = type;
+    SDL_PushEvent(&event);
+    SDL_FlushEvent(type);
+    return int(SDL_GetTicks() - event.common.timestamp);
+}
+
+Uint32 now() {
     using namespace std::chrono;
+    return Uint32(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
+}
+}
+
+TEST(EventTimes, TellWhenSomethingHappenedAndNotWhenItIsRead) {
     stampEventsWhenTheyHappen();
-    const auto now = Uint32(duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count());
     const struct {
         const char* clock;
         Uint32 told;
         int age;
-    } cases[] = {{"ours", now - 5000, 5000},
-                 {"of another machine", now - 60'000, 0},
-                 {"ahead", now + 60'000, 0},
+    } cases[] = {{"ours", now() - 5000, 5000},
+                 {"of another machine", now() - 60'000, 0},
+                 {"ahead", now() + 60'000, 0},
                  {"none", 0, 0}};
     for (const auto& [clock, told, age] : cases) {
-        SDL_SysWMmsg message;
-        message.subsystem = SDL_SYSWM_X11;
-        message.msg.x11.event.type = KeyPress;
-        message.msg.x11.event.xkey.time = told;
-        SDL_Event fromServer, key;
-        fromServer.type = SDL_SYSWMEVENT;
-        fromServer.syswm.msg = &message;
-        key.type = SDL_KEYDOWN;
-        SDL_PushEvent(&fromServer);
-        SDL_PushEvent(&key);
-        EXPECT_NEAR(int(SDL_GetTicks() - key.common.timestamp), age, 1000) << clock;
+        show({.xkey = {.type = KeyPress, .time = told}});
+        EXPECT_NEAR(ageOfNew(SDL_KEYDOWN), age, 1000) << clock;
     }
     SDL_SetEventFilter(nullptr, nullptr);
-    SDL_FlushEvent(SDL_KEYDOWN);
+}
+
+TEST(EventTimes, TellWhenAFingerCameDownThatMovedBeforeTheWindowHeardOfIt) {
+    stampEventsWhenTheyHappen();
+    XIRawEvent down{.time = now() - 5000}, moved{.time = now()};
+    show({.xcookie = {.type = GenericEvent, .evtype = XI_RawTouchBegin, .data = &down}});
+    show({.xcookie = {.type = GenericEvent, .evtype = XI_RawTouchUpdate, .data = &moved}});
+    show({.type = FocusIn});
+    EXPECT_NEAR(ageOfNew(SDL_FINGERDOWN), 5000, 1000);
+    SDL_SetEventFilter(nullptr, nullptr);
 }

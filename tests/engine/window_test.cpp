@@ -99,7 +99,7 @@ TEST(Window, AMachineThatHasSleptWithTheGameOpenTellsItOnceAndWhen) {
 }
 
 TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAnother) {
-    enum Happening { focusLost, focusGained, press, cross };
+    enum Happening { focusLost, focusGained, press, pressBelow, cross };
     const struct {
         const char* story;
         std::vector<std::pair<Happening, uint32_t>> events;  ///< in the order in which they are told, with their times
@@ -109,6 +109,8 @@ TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAno
         {"a double click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2300}}, 0},
         {"and another click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2300}, {press, 2800}}, 1},
         {"told before the focus", {{focusLost, 1000}, {press, 2000}, {focusGained, 2015}, {press, 2700}}, 1},
+        {"told after the focus", {{focusLost, 1000}, {focusGained, 2000}, {press, 2040}}, 0},
+        {"two fingers", {{focusLost, 1000}, {press, 2000}, {pressBelow, 2030}, {focusGained, 2040}}, 0},
         {"by keyboard", {{focusLost, 1000}, {focusGained, 2015}, {press, 2200}}, 1},
         {"nobody gives the focus back", {{focusLost, 1000}, {press, 2000}, {press, 2700}, {press, 2900}}, 2},
         {"a double click on the cross", {{cross, 1000}, {cross, 1300}}, 0, 1},
@@ -127,11 +129,13 @@ TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAno
         for (auto [happening, time] : events) {
             const Uint8 change = happening == focusLost     ? SDL_WINDOWEVENT_FOCUS_LOST
                                  : happening == focusGained ? SDL_WINDOWEVENT_FOCUS_GAINED
-                                                            : SDL_WINDOWEVENT_CLOSE;
-            if (happening != press) tell({.window = {.type = SDL_WINDOWEVENT, .timestamp = time, .event = change}});
+                                 : happening == cross       ? SDL_WINDOWEVENT_CLOSE
+                                                            : SDL_WINDOWEVENT_NONE;
+            if (change) tell({.window = {.type = SDL_WINDOWEVENT, .timestamp = time, .event = change}});
+            const int y = happening == pressBelow ? 15 : 8;
             for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP})
-                if (happening == press)
-                    tell({.button = {.type = type, .timestamp = time, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}});
+                if (!change)
+                    tell({.button = {.type = type, .timestamp = time, .button = SDL_BUTTON_LEFT, .x = 8, .y = y}});
             while (now < time) {
                 game.frames();
                 now += 17;

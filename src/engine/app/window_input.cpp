@@ -75,12 +75,14 @@ void WindowInput::noticeSleep() {
     tellOfSleep(std::llround(slept));
 }
 
-/// The press that fetches the window from behind another is heard before or after the news of the focus, but it
-/// happened earlier. It was not meant for what it met, and neither is the rest of a double click.
+/// The press that fetches the window from behind another is told just before or after the news of the focus. It was not
+/// meant for what it met, and neither is that of a finger beside it or the rest of a double click.
 bool WindowInput::bringsWindowBack(const SDL_Event& event) {
+    constexpr uint32_t toAim = 100;  // milliseconds: no hand is so quick after turning to the window by keyboard
     if (event.type != SDL_MOUSEBUTTONDOWN && event.type != SDL_FINGERDOWN) return false;
-    const auto heardAt = std::exchange(backSince, {});
-    if (!std::exchange(away, false) && !(heardAt && happenedUntil(*heardAt, event))) return false;
+    if (std::exchange(away, false)) backSince = event.common.timestamp;
+    if (backSince && !happenedUntil(*backSince + toAim, event)) backSince.reset();
+    if (!backSince) return false;
     const bool byMouse = event.type == SDL_MOUSEBUTTONDOWN;
     ui::fetchedWindow(onCanvas(byMouse ? vec2(event.button.x, event.button.y)
                                        : vec2(event.tfinger.x, event.tfinger.y) * vec2(window.size())));

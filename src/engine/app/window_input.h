@@ -41,7 +41,7 @@ private:
     std::vector<SDL_Event> waiting;  ///< of fingers and keys, in their order
     uint32_t takenAt, playedUntil;
     bool away = false;                  ///< another window has the focus
-    std::optional<uint32_t> backSince;  ///< when we heard that it is here again; none once the player has pressed
+    std::optional<uint32_t> backSince;  ///< when it came back; none once the player has pressed in it
     bool mouseDown = false;
     glm::vec2 mouse{0};
     std::vector<int64_t> touches;     ///< the system's id of each finger, by the finger's number

@@ -27,15 +27,20 @@ Uint32 ageOf(Uint32 time) {
     return time != unknown && age > 0 && age < oldest ? Uint32(age) : 0;
 }
 
-/// SDL shows each event of the server before it makes its own of it.
+bool isNewTouch(const XEvent& event) { return event.type == GenericEvent && event.xcookie.evtype == XI_RawTouchBegin; }
+
+/// SDL shows each event of the server before it makes its own of it, but a finger's only afterwards. When one comes
+/// down to fetch the window, it is told late: after the focus, and much else. So its raw event tells the time.
 int stamp(void*, SDL_Event* event) {
-    static thread_local Uint32 shown = unknown;
+    static thread_local Uint32 shown = unknown, cameDown = unknown;
     if (event->type == SDL_SYSWMEVENT) {
         const SDL_SysWMmsg& message = *event->syswm.msg;
         shown = message.subsystem == SDL_SYSWM_X11 ? timeOf(message.msg.x11.event) : unknown;
+        if (message.subsystem == SDL_SYSWM_X11 && isNewTouch(message.msg.x11.event)) cameDown = shown;
         return false;  // nobody else reads these
     }
-    if (event->type != SDL_WINDOWEVENT) event->common.timestamp -= ageOf(shown);
+    if (event->type != SDL_WINDOWEVENT)
+        event->common.timestamp -= ageOf(event->type == SDL_FINGERDOWN ? cameDown : shown);
     return true;
 }
 }
