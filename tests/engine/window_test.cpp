@@ -52,6 +52,31 @@ TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
 }
 
+TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThere) {
+    for (bool released : {true, false}) {
+        Window window{Window::OffScreen()};
+        TestGame game;
+        WindowInput input(window);
+        game.addFile("Pad.xml", R"(<TouchArea w="*" h="*"/>)");
+        auto listener = createTemplate("Pad")->add<Listener>();
+        auto play = [&](std::vector<SDL_Event> events) {
+            for (SDL_Event& event : events) SDL_PushEvent(&event);
+            input.takeEvents();
+            input.playFrame(1);
+            game.frames();
+        };
+        auto button = [](Uint32 type) {
+            return SDL_Event{.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}};
+        };
+        const SDL_Event focusLost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+        game.frames();
+        play({button(SDL_MOUSEBUTTONDOWN)});
+        if (released) play({button(SDL_MOUSEBUTTONUP), focusLost});
+        else play({focusLost});
+        EXPECT_EQ(listener->ups, std::vector{!released});
+    }
+}
+
 TEST(Window, TheScreenStaysAwakeOnlyWhileTheGameIsInFront) {
     Window window{Window::OffScreen()};
     TestGame game;

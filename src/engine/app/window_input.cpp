@@ -71,6 +71,7 @@ void WindowInput::noticeSleep() {
     if (slept < shortest) return;
     sleptBefore += slept;
     if (hidden) return;
+    waiting.clear();
     letGo();
     tellOfSleep(std::llround(slept));
 }
@@ -118,6 +119,7 @@ void WindowInput::take(const SDL_Event& event) {
         mouse = onCanvas({event.button.x, event.button.y});
         mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
         return ui::finger(mouse, mouseDown);
+    case SDL_WINDOWEVENT: return letGo();  // now that all which came before is done
     }
 }
 
@@ -152,6 +154,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
+        if (!Window::isOnX11()) waiting.push_back(event);  // under Wayland, another window may hear what goes up now
         keepScreenAwake(false);
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
@@ -162,6 +165,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
         deviceServices().inFocus = true;
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
+        waiting.clear();
         letGo();
         if (!std::exchange(hidden, true)) world().appPaused(true);
         break;
@@ -183,12 +187,14 @@ void WindowInput::takeClosing(uint32_t time) {
 
 /// A window that is put away hears of no finger or key going up.
 void WindowInput::letGo() {
-    waiting.clear();
-    noTaps.emplace();
-    noTapsSince = world().frameNumber;
-    if (std::exchange(mouseDown, false)) ui::finger(mouse, false);
+    auto lift = [&](int finger) {
+        noTaps.emplace();
+        noTapsSince = world().frameNumber;
+        ui::finger(mouse, false, finger);
+    };
+    if (std::exchange(mouseDown, false)) lift(0);
     for (size_t number = 0; number < touches.size(); ++number)
-        if (std::exchange(touches[number], lifted) != lifted) ui::finger(mouse, false, int(number));
+        if (std::exchange(touches[number], lifted) != lifted) lift(int(number));
     for (int key = 0; key <= UINT8_MAX; ++key) world().keys.release(KeyCode(key));
 }
 
