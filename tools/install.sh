@@ -6,6 +6,7 @@ tools=$(dirname "$0")
 packages=(
     clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config python3 python3-icu
     libsdl2-dev libpulse-dev libx11-dev libxi-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
+    libdecor-0-plugin-1-cairo  # draws the title bar where the desktop leaves that to us: GNOME's Wayland
     libglm-dev libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev
     libpugixml-dev nlohmann-json3-dev libpng-dev libturbojpeg0-dev libcurl4-openssl-dev ca-certificates libgtest-dev libgmock-dev "$@"
 )
