@@ -6,6 +6,7 @@
 #include "engine/test/driver.h"
 #include <arpa/inet.h>
 #include <csignal>
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
@@ -14,6 +15,12 @@
 #include <sys/un.h>
 #include <thread>
 #include <unistd.h>
+
+/// In place of the library's: it holds the sound thread up just before each wait, as a busy machine may.
+extern "C" int pa_mainloop_prepare(struct pa_mainloop* loop, int timeout) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    return reinterpret_cast<decltype(&pa_mainloop_prepare)>(dlsym(RTLD_NEXT, "pa_mainloop_prepare"))(loop, timeout);
+}
 
 namespace {
 class Sound : public testing::Test {
@@ -234,8 +241,9 @@ TEST_F(Sound, ASoundServerThatHangsHoldsUpNothing) {
         Speaker speaker;
         speaker.play(sounds().voices());
         call = accept(listener, nullptr, nullptr);
-        speaker.rest();
-        speaker.play(sounds().voices());
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // by then it only waits for an answer
+        speaker.rest();                                               // wakes it, and the end must do so again
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
     close(call);

@@ -15,13 +15,18 @@ SoundServer::~SoundServer() {
     mixer.pause(true);  // closed in the middle of a wave, it would click
     lastMoment = Clock::now() + 1s;
     ending = true;
-    pa_mainloop_wakeup(loop);
+    wake();
     thread.join();
     pa_mainloop_free(loop);
 }
 
 void SoundServer::letRest(bool allowed) {
-    if (mayRest.exchange(allowed) != allowed) pa_mainloop_wakeup(loop);
+    if (mayRest.exchange(allowed) != allowed) wake();
+}
+
+void SoundServer::wake() {
+    called = true;
+    pa_mainloop_wakeup(loop);
 }
 
 void SoundServer::run() {
@@ -102,6 +107,7 @@ void SoundServer::mixNext() {
 void SoundServer::turn() {
     const auto longest = ending ? 10ms : connection || mayRest ? -1us : patience;
     pa_mainloop_prepare(loop, int(std::chrono::microseconds(longest).count()));
+    if (called.exchange(false)) pa_mainloop_wakeup(loop);  // `prepare` forgets those that came before it
     pa_mainloop_poll(loop);
     pa_mainloop_dispatch(loop);
 }

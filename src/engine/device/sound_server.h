@@ -16,6 +16,7 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
+    void wake();
     void run();
     void connect();
     void openStream();
@@ -31,7 +32,7 @@ private:
     Mixer& mixer;
     const int rate;
     struct pa_mainloop* const loop;
-    std::atomic<bool> missing = false, mayRest = false, ending = false;
+    std::atomic<bool> missing = false, mayRest = false, ending = false, called = false;
     Clock::time_point lastMoment;  ///< of waiting for silence at the end
 
     // These are the thread's own.
