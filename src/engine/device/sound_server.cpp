@@ -59,12 +59,11 @@ void SoundServer::noticeState() {
 }
 
 void SoundServer::openStream() {
-    unsent = {};
+    silence = 0;
     mixer.swell();
     const pa_sample_spec format{PA_SAMPLE_FLOAT32NE, uint32_t(rate), 2};
-    constexpr uint32_t any = -1;
-    const pa_buffer_attr buffer{
-        .maxlength = any, .tlength = 2 * sizeof block, .prebuf = any, .minreq = any, .fragsize = any};
+    constexpr uint32_t any = -1, held = 2048 * sizeof(vec2);  // 46 ms: with less, a busy machine lets it run out
+    const pa_buffer_attr buffer{.maxlength = any, .tlength = held, .prebuf = any, .minreq = any, .fragsize = any};
     stream = pa_stream_new(connection, "Playback", &format, nullptr);
     pa_stream_set_write_callback(
         stream, [](pa_stream*, size_t bytes, void* self) { static_cast<SoundServer*>(self)->send(bytes); }, this);
@@ -82,25 +81,24 @@ void SoundServer::disconnect() {
 }
 
 void SoundServer::rest() {
-    if (std::exchange(resting, mayRest && isSilent()) == resting) return;
+    const bool now = mayRest && isSilent();
+    if (std::exchange(resting, now) == now) return;
     pa_operation_unref(pa_stream_cork(stream, resting, nullptr, nullptr));
 }
 
+/// Mixes no more than the server asks for: what is ready too early comes late to the ear.
 void SoundServer::send(size_t bytes) {
     while (bytes > 0) {
-        if (unsent.empty()) mixNext();
-        const auto part = unsent.first(std::min(bytes, unsent.size()));
-        pa_stream_write(stream, part.data(), part.size(), nullptr, 0, PA_SEEK_RELATIVE);
-        unsent = unsent.subspan(part.size());
-        bytes -= part.size();
+        void* memory;
+        size_t size = bytes;
+        if (pa_stream_begin_write(stream, &memory, &size) < 0) return;
+        const std::span samples(static_cast<vec2*>(memory), size / sizeof(vec2));
+        mixer.mix(samples);
+        const bool silent = std::ranges::all_of(samples, [](vec2 sample) { return sample == vec2(0); });
+        silence = silent ? silence + samples.size() : 0;
+        pa_stream_write(stream, memory, size, nullptr, 0, PA_SEEK_RELATIVE);
+        bytes -= size;
     }
-}
-
-void SoundServer::mixNext() {
-    mixer.mix(block);
-    unsent = std::as_bytes(std::span(block));
-    const bool silent = std::ranges::all_of(block, [](vec2 sample) { return sample == vec2(0); });
-    silentBlocks = silent ? silentBlocks + 1 : 0;
 }
 
 /// Waits for the next thing to do, and lets the library do its part.
@@ -115,6 +113,6 @@ void SoundServer::turn() {
 bool SoundServer::isPlaying() const { return stream && pa_stream_get_state(stream) == PA_STREAM_READY; }
 
 bool SoundServer::isSilent() const {
-    constexpr int held = 12;  // blocks that the server may not have played yet
-    return silentBlocks >= held;
+    constexpr int held = 6144;  // samples that the server may not have played yet
+    return silence >= held;
 }

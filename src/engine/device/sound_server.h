@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/device/mixer.h"
-#include <array>
 #include <chrono>
 #include <thread>
 
@@ -24,7 +23,6 @@ private:
     void noticeState();
     void rest();
     void send(size_t bytes);
-    void mixNext();
     void turn();
     bool isPlaying() const;
     bool isSilent() const;
@@ -39,9 +37,7 @@ private:
     struct pa_context* connection = nullptr;
     struct pa_stream* stream = nullptr;
     Clock::time_point nextTry;
-    std::array<vec2, 512> block;        ///< half of what the server holds, so that it never waits for the mixer
-    std::span<const std::byte> unsent;  ///< of the block
-    int silentBlocks = 0;               ///< the latest ones
+    uint64_t silence = 0;  ///< samples that were sent since the last one to be heard
     bool found = false, resting = false;
     std::thread thread;
 };
