@@ -67,7 +67,8 @@ void SoundServer::openStream() {
     stream = pa_stream_new(connection, "Playback", &format, nullptr);
     pa_stream_set_write_callback(
         stream, [](pa_stream*, size_t bytes, void* self) { static_cast<SoundServer*>(self)->send(bytes); }, this);
-    pa_stream_connect_playback(stream, nullptr, &buffer, PA_STREAM_ADJUST_LATENCY, nullptr, nullptr);
+    constexpr auto flags = PA_STREAM_ADJUST_LATENCY | PA_STREAM_AUTO_TIMING_UPDATE | PA_STREAM_INTERPOLATE_TIMING;
+    pa_stream_connect_playback(stream, nullptr, &buffer, pa_stream_flags_t(flags), nullptr, nullptr);
 }
 
 void SoundServer::disconnect() {
@@ -112,7 +113,8 @@ void SoundServer::turn() {
 
 bool SoundServer::isPlaying() const { return stream && pa_stream_get_state(stream) == PA_STREAM_READY; }
 
+/// To the ear, too: it is a long way to some loudspeakers, such as those by Bluetooth.
 bool SoundServer::isSilent() const {
-    constexpr int held = 6144;  // samples that the server may not have played yet
-    return silence >= held;
+    pa_usec_t way = 0;
+    return resting || (pa_stream_get_latency(stream, &way, nullptr) == 0 && silence * 1'000'000 / uint64_t(rate) > way);
 }
