@@ -4,6 +4,7 @@
 #include "engine/device/speaker.h"
 #include "engine/device/vorbis_reader.h"
 #include "engine/test/driver.h"
+#include <SDL.h>
 #include <arpa/inet.h>
 #include <csignal>
 #include <dlfcn.h>
@@ -197,18 +198,34 @@ TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMid
     }
 }
 
-/// To look for one holds up a picture, and a machine without it would do so at each return to the game.
-TEST_F(Sound, AMissingSoundCardIsLookedForOnlyOnce) {
-    const std::string folder = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+/// To look for a sound system that isn't there holds up a picture. A card that another program uses, or that was pulled
+/// out, comes back by itself.
+TEST_F(Sound, AMissingSoundSystemIsLookedForOnceAndALostCardUntilItIsBack) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);  // earlier tests may have found one
+    const std::string card = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    auto isFound = [&](Speaker& speaker, int longest) {  // milliseconds
+        bool found = false;
+        for (int waited = 0; waited < longest && !found; waited += 5) {
+            speaker.play(sounds().voices());
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            found = std::filesystem::exists(card);
+        }
+        speaker.rest();
+        std::filesystem::remove(card);
+        return found;
+    };
+    setenv("SDL_AUDIODRIVER", "none", true);
+    Speaker missing, inUse, pulledOut;
+    EXPECT_FALSE(isFound(missing, 5));
     setenv("SDL_AUDIODRIVER", "disk", true);
-    setenv("SDL_DISKAUDIOFILE", (folder + "/card").c_str(), true);
-    Speaker speaker;
-    speaker.play(sounds().voices());
-    std::filesystem::create_directory(folder);
-    speaker.rest();
-    speaker.play(sounds().voices());
-    EXPECT_TRUE(std::filesystem::is_empty(folder));
-    std::filesystem::remove_all(folder);
+    setenv("SDL_DISKAUDIOFILE", (card + "/in/use").c_str(), true);
+    EXPECT_FALSE(isFound(inUse, 5));
+    setenv("SDL_DISKAUDIOFILE", "/dev/full", true);
+    EXPECT_FALSE(isFound(pulledOut, 200));
+    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    EXPECT_TRUE(isFound(pulledOut, 5000));
+    EXPECT_TRUE(isFound(inUse, 5000));
+    EXPECT_FALSE(isFound(missing, 5));
 }
 
 /// It hangs in a full pipe that nobody empties. To wait for it would last until this test is ended from outside.

@@ -39,7 +39,11 @@ void Speaker::play(std::vector<Voice> voices) {
     mixer->setVoices(std::move(voices));
     mixer->pause(false);
     if (server) server->letRest(sounds().off);
-    if (!cardTried && (!server || server->isMissing())) openCard();
+    if (card && SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED) {  // it was pulled out
+        SDL_CloseAudioDevice(std::exchange(card, 0));
+        tryLater();
+    }
+    if (!card && Clock::now() >= nextTry && (!server || server->isMissing())) openCard();
 }
 
 void Speaker::rest() {
@@ -53,11 +57,18 @@ void Speaker::openCard() {
     format.callback = [](void* mixer, Uint8* bytes, int count) {
         static_cast<Mixer*>(mixer)->mix({reinterpret_cast<vec2*>(bytes), count / sizeof(vec2)});
     };
-    cardTried = true;
     card = openQuietly(format);
-    if (!card) return logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
+    if (!card) return tryLater();
     server.reset();
     SDL_PauseAudioDevice(card, false);
+}
+
+/// Another program may use the card, or it comes later. Only where there is no sound system, looking holds up a
+/// picture.
+void Speaker::tryLater() {
+    if (nextTry == Clock::time_point())
+        logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
+    nextTry = SDL_WasInit(SDL_INIT_AUDIO) ? Clock::now() + std::chrono::seconds(1) : Clock::time_point::max();
 }
 
 /// Leaves it open when the sound system no longer answers.
@@ -68,5 +79,4 @@ void Speaker::closeCard() {
     for (int waited = 0; waited < longestWait && !mixer->isStill(); waited += glance) SDL_Delay(glance);
     if (!mixer->isStill()) return;
     SDL_CloseAudioDevice(std::exchange(card, 0));
-    cardTried = false;
 }

@@ -12,13 +12,16 @@ public:
     void rest();  ///< until the next `play`: the system may put the sound card to sleep
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     void openCard();
+    void tryLater();
     void closeCard();
 
     static constexpr int rate = 44100;
     static constexpr float lift = 2.5f;  ///< 8 dB: the clips leave room for one another
     std::unique_ptr<Mixer> mixer = std::make_unique<Mixer>(rate, lift);
     std::optional<SoundServer> server;
-    uint32_t card = 0;  ///< for this game alone, on a machine without a server
-    bool cardTried = false;
+    uint32_t card = 0;          ///< for this game alone, on a machine without a server
+    Clock::time_point nextTry;  ///< to open it
 };
