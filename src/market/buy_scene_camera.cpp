@@ -51,9 +51,9 @@ bool GameBuySceneManager::followsDrags() const {
 }
 
 void GameBuySceneManager::OnPressEvent(bool down, const Pointer& pointer) {
-    if (down || pointer.dragged || pointer.cancelled) return;
+    if (down || !pointer.isTap() || pointer.cancelled) return;
     playSound("_Sounds/click_001");
-    if (auto car = GameTappedHandler::at(pointer.position)) car->ProcessTappedEvent();
+    if (auto car = GameTappedHandler::at(pointer.start)) car->ProcessTappedEvent();
 }
 
 void GameBuySceneManager::OnDragEvent(int step, const Pointer& pointer) {

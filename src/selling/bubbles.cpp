@@ -30,6 +30,7 @@ GameCarsSellManager& yard() { return *GameCarsSellManager::Instance; }
 std::string clockText(int64_t seconds) { return hourClock(seconds % days); }
 
 void YardBubble::standOver(Ref<Node> spot) {
+    for (auto& key : node().findAll<Touchable>()) key->movesWithView = true;
     node().find<Widget>()->follows = [this, spot, view = yard().View] {
         if (!spot || !view) return vec2(0);
         node().scale = vec3(std::clamp(view->CamPinchLimit.z / view->m_camera->size, smallestScale, largestScale));
@@ -38,7 +39,7 @@ void YardBubble::standOver(Ref<Node> spot) {
 }
 
 void YardBubble::tapped() {
-    if (yard().takesTaps() && !yard().View->isPanning()) Hide();
+    if (yard().takesTaps()) Hide();
 }
 
 Ref<ComCarSellPortStateUI> ComCarSellPortStateUI::Create(Node* tParent) {

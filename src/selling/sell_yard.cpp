@@ -33,7 +33,6 @@
 COMPONENT(GameCarsSellManager);
 
 namespace {
-constexpr float tapTolerance = 3;  // canvas units on either axis
 constexpr float slideTime = 0.2f;
 constexpr int giftDue = 1, giftGiven = 2;  // values of `GiveGoldenLandoverState`
 
@@ -85,9 +84,7 @@ void GameCarsSellManager::forgetLastRoom() {
 }
 
 void GameCarsSellManager::listen() {
-    auto surface = GameManager::Instance->OperationControl;
-    surface->OnPressEvent.add(this, &GameCarsSellManager::OnPressEvent);
-    surface->OnDragEvent.add(this, &GameCarsSellManager::OnDragEvent);
+    GameManager::Instance->OperationControl->OnPressEvent.add(this, &GameCarsSellManager::OnPressEvent);
     UpdateSellCarPortAc.add(this, &GameCarsSellManager::UpdateSellCarPort);
     SellCarTipsAc.add(this, &GameCarsSellManager::SellCarTips);
     ShowSellTip.add(this, [this] { pulseSellTip(); });
@@ -174,7 +171,7 @@ void GameCarsSellManager::onFrame() {
         UpdateAllSellCarPory();
         Rewards::CheckRedPoint();
     }
-    OnScreenPressAc(m_Press);
+    OnScreenPressAc(!ui::fingers().empty());
 }
 
 void GameCarsSellManager::UpdateAllSellCarPory() {
@@ -199,36 +196,24 @@ bool GameCarsSellManager::takesTaps() const {
 }
 
 void GameCarsSellManager::OnPressEvent(bool pDown, const Pointer& pData) {
-    m_Press = pDown;
     if (SelectBdTag) std::exchange(SelectBdTag, nullptr)->InitMaterial();
-    if (pDown) {
-        m_StartPoint = m_LastPoint = pData.position;
-        SelectBdTagProcessTap();
-        return;
-    }
-    if (!m_Draged && !pData.cancelled && !View->isPanning()) ProcessTap();
-    m_Draged = false;
+    if (pDown) return SelectBdTagProcessTap(pData.start);
+    // Whole buildings are no keys: whoever drags there, if only a little, means the view.
+    if (pData.strayed < ui::input().dragThreshold && !pData.cancelled) ProcessTap(pData.start);
     View->moveTimer = YardCamera::idleSeconds;
 }
 
-void GameCarsSellManager::OnDragEvent(int pIndex, const Pointer& pData) {
-    if (pIndex == GameOperationControl::dragBegins) m_Draged = true;
-    m_LastPoint = pData.position;
-}
-
-void GameCarsSellManager::SelectBdTagProcessTap() {
+void GameCarsSellManager::SelectBdTagProcessTap(vec2 pScreenPos) {
     if (!takesTaps()) return;
-    auto hit = castRay(View->m_camera->rayThrough(m_StartPoint));
+    auto hit = castRay(View->m_camera->rayThrough(pScreenPos));
     SelectBdTag = hit ? hit->collider->node().find<GameBdTag>() : nullptr;
     if (SelectBdTag) SelectBdTag->ChangeMaterial();
 }
 
-void GameCarsSellManager::ProcessTap() {
-    vec2 way = glm::abs(m_LastPoint - m_StartPoint);
-    bool onScreen = glm::clamp(m_LastPoint, vec2(0), ui::screen().size) == m_LastPoint;
-    if (!takesTaps() || std::max(way.x, way.y) > tapTolerance || !onScreen) return;
+void GameCarsSellManager::ProcessTap(vec2 pScreenPos) {
+    if (!takesTaps()) return;
     playSound(ZubKeys::comClickAudio);
-    if (auto target = GameTappedHandler::at(m_LastPoint)) target->ProcessTappedEvent();
+    if (auto target = GameTappedHandler::at(pScreenPos)) target->ProcessTappedEvent();
 }
 
 void GameCarsSellManager::SetRefitUI(bool state) {

@@ -46,9 +46,8 @@ private:
     void giveUpdateGift();
 
     void OnPressEvent(bool pDown, const Pointer& pData);
-    void OnDragEvent(int pIndex, const Pointer& pData);
-    void SelectBdTagProcessTap();
-    void ProcessTap();
+    void SelectBdTagProcessTap(vec2 pScreenPos);
+    void ProcessTap(vec2 pScreenPos);
 
     void countTipTimer();
     Routine showPorts();
@@ -57,8 +56,6 @@ private:
     Ref<GameCarPortBdTag> firstPortIn(int state) const;
     Ref<ComCarSellPortTipUI> shownTip() const;
 
-    bool m_Press = false, m_Draged = false;
-    vec2 m_StartPoint{0}, m_LastPoint{0};
     Ref<GameBdTag> SelectBdTag;  ///< under the finger
     double RefreshTimer = 0;     ///< game time of the next refresh of the ports
     float m_Timer = 60;          ///< seconds until the next hint

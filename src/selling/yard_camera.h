@@ -27,8 +27,7 @@ public:
     bool stepTowards(vec3 position, float size, float way);  ///< so many metres; true once it is there
     vec3 placeToSee(vec3 ground) const;                      ///< where it has that spot in the middle of the screen
     bool seesCar(vec3 ground) const;                         ///< any of one that stands there
-    vec3 outOfSight(vec3 onRoad) const;         ///< that place, or the nearest farther out where nobody sees a car
-    bool isPanning() const { return panning; }  ///< the finger that is down, or has lifted in this frame, is no tap
+    vec3 outOfSight(vec3 onRoad) const;  ///< that place, or the nearest farther out where nobody sees a car
 
     void onCreate() override;
     void onFrame() override;

@@ -131,6 +131,16 @@ TEST_F(Refuel, NoHungryCarDrivesIntoAnother) {
     EXPECT_GT(met, 100);
 }
 
+TEST_F(Refuel, AThumbThatHoldsTheTabletIsNoHindrance) {
+    openAt(15);
+    ASSERT_EQ(script("tap HungryBtn \n wait text \"0%\" \n wait reachable TapHander"), "");
+    const vec2 onScene{20, 900}, onKey = ui::pointAt(ui::placeOf(world.root().findNode("RecycleCarBtn")));
+    for (int thumb : {1, 2}) ui::finger(thumb == 1 ? onScene : onKey, true, thumb);
+    ASSERT_EQ(script("wait 0.2 \n expect text \"0%\" \n press TapHander \n wait 0.5"), "");
+    ui::finger(onScene, false, 1);
+    EXPECT_EQ(script("wait value Activiy20220501workercall 1 within 2"), "");
+}
+
 TEST_F(Refuel, TheCameraFollowsAHungryCarAlsoWhileASaleIsCheered) {
     openAt(15);
     ASSERT_EQ(script("wait reachable HungryBtn"), "");

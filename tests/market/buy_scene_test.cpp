@@ -7,6 +7,7 @@
 #include "framework/game/game_manager.h"
 #include "framework/guide/speech_popup.h"
 #include "framework/widgets/numbers.h"
+#include "framework/widgets/relays.h"
 #include "market/buy_scene.h"
 #include "market/outcome_popup.h"
 #include "market/rules/purchase.h"
@@ -109,6 +110,29 @@ TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
     EXPECT_LT(market->CamParent->angles.y, atRest - 1);
     game.play(0.3);
     EXPECT_NEAR(market->CamParent->angles.y, atRest, 0.01);
+}
+
+TEST_F(BuyScene, ACarHearsAThumbThatSlidesAsItTapsButNoSecondTap) {
+    enter();
+    auto slide = [&](vec2 from, vec2 way) {
+        game.pressAt(from);
+        game.moveFinger(from + way, 0.1);
+        game.release();
+        game.play(0.35);
+    };
+    play("tap BackBtn \n wait reachable NoBtn");
+    const vec2 key = ui::placeOf(world().root().findNode("NoBtn"));
+    ASSERT_TRUE(GameTappedHandler::at(ui::screenPositionAt(key))) << "a car lies behind it";
+    for (int tap = 0; tap < 2; ++tap) slide(ui::pointAt(key), {14, 0});
+    EXPECT_TRUE(market->HandTip->shown()) << "it was for the popup";
+
+    game.play(1);
+    const vec2 car = ui::pointAt(market->placeOfOffer(2, 0.7f));
+    slide(car, {40, 0});
+    EXPECT_TRUE(market->HandTip->shown()) << "a look around";
+    slide(car, {18, 18});
+    EXPECT_FALSE(market->HandTip->shown());
+    EXPECT_EQ(market->SelectIndex, 2);
 }
 
 TEST_F(BuyScene, AnInspectedCarCostsWhatItsReportSaysAndNoKeyDisturbsThePurchase) {

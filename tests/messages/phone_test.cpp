@@ -271,8 +271,8 @@ TEST(phone, ADragTurnsAPhotoAndATapPutsItBack) {
     float yaw = orbit->yaw;
     game.run("drag 200 700 500 700 \n wait 1 \n expect popup ComDialogTexturePopup");
     EXPECT_NE(orbit->yaw, yaw);
-    game.run("tap 384 700 \n wait gone ComDialogTexturePopup");
-    EXPECT_EQ(orbit->yaw, yaw);
+    game.run("press 384 700 \n move 402 718 in 0.1 \n release \n wait gone ComDialogTexturePopup");
+    EXPECT_EQ(orbit->yaw, yaw) << "thumbs slide as they tap";
 }
 
 TEST(phone, EachPhotoSetIsAnotherPlaceWhetherThePhotoTurnsOrNot) {

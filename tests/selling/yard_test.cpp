@@ -131,6 +131,54 @@ TEST_F(Yard, TheGroundFollowsTheFingerAndTheCameraFindsHome) {
     EXPECT_EQ(view.m_camera->size, 18);
 }
 
+TEST_F(Yard, ABubbleHearsAThumbThatSlidesAsItTapsButNoneThatMovesTheView) {
+    openYard([] { LoadedGame::ownCar(); });
+    const vec2 atEdge{20, 900}, bubble = pointOf(tag(1).BubbleSpot) - vec2(0, 30);
+    const struct {
+        const char* what;
+        vec2 farthest, end, otherThumb;  // the last from its start at the edge
+        bool hears;
+    } hands[] = {{"slides", {18, 18}, {18, 18}, {0, 0}, true},
+                 {"trembles", {14, 0}, {-14, 0}, {2, 2}, true},
+                 {"looks around", {40, 0}, {40, 0}, {0, 0}, false},
+                 {"looks around and comes back", {150, 90}, {0, 0}, {0, 0}, false},
+                 {"pinches", {0, 0}, {0, 0}, {60, 0}, false}};
+    for (auto& hand : hands) {
+        for (bool another : {false, true}) {
+            if (!another && hand.otherThumb != vec2(0)) continue;
+            SCOPED_TRACE(formatText("{0}, {1}", hand.what, another ? "while another thumb rests" : "alone"));
+            if (another) ui::finger(atEdge, true, 1);
+            play(0.1);
+            pressAt(bubble);
+            moveFinger(bubble + hand.farthest, 0.1);
+            moveFinger(bubble + hand.end, 0.1);
+            if (another) ui::finger(atEdge + hand.otherThumb, true, 1);
+            frames();
+            if (another && !hand.hears) ui::finger(atEdge + hand.otherThumb, false, 1);
+            frames();
+            release();
+            play(0.5);
+            EXPECT_EQ(ZubDialogManager::hasPopup(), hand.hears);
+            if (hand.hears) EXPECT_EQ(script("back"), "");
+            if (another) ui::finger(atEdge, false, 1);
+            play(YardCamera::idleSeconds + 2);
+        }
+    }
+}
+
+TEST_F(Yard, AThumbThatRestedOpensNothingAgainAsItLifts) {
+    openYard([] { LoadedGame::ownCar(); });
+    ui::finger({20, 900}, true, 1);
+    play(0.1);
+    tapPort(1);
+    play(0.5);
+    ASSERT_TRUE(ZubDialogManager::hasPopup());
+    ASSERT_EQ(script("back \n wait 1"), "");
+    ui::finger({20, 900}, false, 1);
+    play(0.5);
+    EXPECT_FALSE(ZubDialogManager::hasPopup());
+}
+
 TEST_F(Yard, ZoomAndPanKeepTheirLimits) {
     openYard();
     YardCamera& view = *yard().View;

@@ -58,6 +58,7 @@ struct Touch {
     TapMemory::Sight sight;
     const char* whyLost = nullptr;  // as a tap; null if it counts
     std::vector<vec2> trail{};      // where it was at the end of each of the last frames
+    float pinched = 0;
 
     /// One frame alone may hold two of a screen's reports, or none, and the last one only a part of the way.
     void measureSpeed() {
@@ -67,6 +68,15 @@ struct Touch {
         const auto frames = std::max(trail.size() - 1, size_t(1));
         pointer.speed = (trail.back() - trail.front()) / float(double(frames) * World::frameLength);
     }
+
+    void moveTo(vec2 position) {
+        pointer.position = position;
+        stray(glm::distance(position, pointer.start));
+    }
+
+    void pinch(float apart) { stray(std::abs(pinched += apart)); }
+
+    void stray(float way) { pointer.strayed = std::max(pointer.strayed, way); }
 
     void move(bool overtaken) {
         if (over || pointer.position == reported) return;
@@ -104,7 +114,10 @@ struct Touch {
     }
 
     /// Thumbs slide as they tap: a key still hears them, unless a list has taken the finger over.
-    bool isTap() const { return !pointer.dragged || (pressed && pressed->find<Touchable>()); }
+    bool isTap() const {
+        if (dragged && dragged->find<Slides>()) return false;
+        return pointer.isTap() || (pressed && pressed->find<Touchable>());
+    }
 
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }
 };
@@ -134,6 +147,7 @@ public:
     void addPinch(float units) {
         pinched = units + (frameOfPinch == world().frameNumber ? pinched : 0);
         frameOfPinch = world().frameNumber;
+        for (Touch& touch : touches) touch.pinch(units);
     }
 
 private:
@@ -170,7 +184,7 @@ private:
             if (change.down) begin(change);
             return !change.down;
         }
-        touch->pointer.position = screenPositionOf(change.point);
+        touch->moveTo(screenPositionOf(change.point));
         if (change.down) return true;
         move(*touch);
         touch->sight.isSeen &= touch->isTap();  // what moves a list only goes on with hammering

@@ -8,11 +8,14 @@ struct Pointer {
     vec2 delta{0};           ///< since the last drag event
     vec2 speed{0};           ///< units a second, over the last few frames: what it throws as it lifts
     vec2 start{0};           ///< where it came down
+    float strayed = 0;       ///< the farthest that it has been from there, or has pinched
     bool dragged = false;    ///< a drag has begun
     bool cancelled = false;  ///< it did not lift: a list took it over, input went off, or its widget was hidden
     Ref<Widget> over;        ///< what it came down on; null for the bare scene
 
-    vec2 place() const;  ///< the same spot from the middle of the canvas
+    static constexpr float longestSlip = 30;               ///< units by which a thumb slides as it taps
+    bool isTap() const { return strayed <= longestSlip; }  ///< so far; what moves under it may have followed a little
+    vec2 place() const;                                    ///< the same spot from the middle of the canvas
 };
 
 /// A component that hears the fingers which come down on its widget, or on something inside that does not listen.

@@ -1,4 +1,5 @@
 #include "events/refuel/tap_ui.h"
+#include "framework/game/game_manager.h"
 #include <algorithm>
 
 COMPONENT(Game2022WorkerCallTapUi);
@@ -13,8 +14,11 @@ void Game2022WorkerCallTapUi::InitUi(Look pType) {
 }
 
 bool Game2022WorkerCallTapUi::isUnderFinger() const {
-    auto fingers = ui::fingers();
-    return !fingers.empty() && GameTappedHandler::at(fingers.front().position) == TapHander;
+    auto surface = &GameManager::Instance->OperationControl->node();
+    return std::ranges::any_of(ui::fingers(), [&](const Pointer& finger) {  // a thumb may rest beside it, or on a key
+        const bool isOnScene = finger.over && &finger.over->node() == surface;
+        return isOnScene && GameTappedHandler::at(finger.position) == TapHander;
+    });
 }
 
 void Game2022WorkerCallTapUi::tiltNozzle(bool pours) {

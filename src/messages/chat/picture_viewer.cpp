@@ -13,14 +13,12 @@ void ComDialogTexturePopup::ProcessStart() {
 
 void ComDialogTexturePopup::OnUiPressEvent(bool pPress, const Pointer& pointer) {
     if (CarRt) CarRt->AutoRotate = !pPress;
-    if (pPress) m_UiDragged = false;
-    if (pPress || m_UiDragged || pointer.cancelled) return;
+    if (pPress || !pointer.isTap() || pointer.cancelled) return;
     if (CarRt && CarRt->IsStaticImage) CarRt->ResetEulr();
     ClosePopup();
 }
 
 void ComDialogTexturePopup::OnUiDragEvent(int, const Pointer& pointer) {
-    m_UiDragged = true;
     if (!CarRt) return;
     CarRt->CamYaw->enabled = true;  // a still photo's orbit rests until somebody turns it
     CarRt->CamYaw->rotate(pointer.delta * 0.5f);

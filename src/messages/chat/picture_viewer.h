@@ -17,6 +17,4 @@ public:
 private:
     void OnUiPressEvent(bool pPress, const Pointer& pointer);
     void OnUiDragEvent(int pState, const Pointer& pointer);
-
-    bool m_UiDragged = false;
 };

@@ -68,12 +68,13 @@ void GameAllCarsItem::onDrag(const Pointer& pointer) {
 }
 
 void GameAllCarsItem::onDragEnd(const Pointer& pointer) {
-    if (auto picker = GameAllCarsPopup::Instance) picker->OnDragEvent(GameOperationControl::dragEnds, pointer);
+    auto picker = GameAllCarsPopup::Instance;
+    if (picker && !pointer.isTap()) picker->OnDragEvent(GameOperationControl::dragEnds, pointer);
 }
 
 void GameAllCarsItem::onPointerUp(const Pointer& pointer) {
     Pointer lifted = pointer;
-    lifted.cancelled |= pointer.dragged;
+    lifted.cancelled |= !pointer.isTap();
     ZubCommButtonView::onPointerUp(lifted);
 }
 

@@ -16,7 +16,8 @@ void Touchable::onPointerDown(const Pointer&) {
 
 void Touchable::onPointerUp(const Pointer& pointer) {
     if (fingers == 0 || --fingers > 0) return;
-    bool stillOnIt = !pointer.cancelled && ui::listenerAt(ui::pointAt(pointer.place())) == &node();
+    bool isTap = !pointer.cancelled && (pointer.isTap() || !movesWithView);
+    bool stillOnIt = isTap && ui::listenerAt(ui::pointAt(pointer.place())) == &node();
     pressed(false);
     if (!stillOnIt) return;
     auto choice = node().findAbove<Choice>();

@@ -9,6 +9,7 @@ public:
     SETTING(std::string, argument);
     SETTING(float, grows, 1.1f);  ///< while pressed
     SETTING(bool, locked);        ///< looks disabled; what a tap does is up to the action
+    bool movesWithView = false;   ///< as the finger drags the scene; it still lies under it then, but was not tapped
     Event<> onTap;
     Event<bool> onHold;  ///< a finger comes or goes
     Event<vec2> onMove;  ///< way of the finger since the last frame, y up
