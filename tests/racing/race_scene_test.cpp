@@ -171,9 +171,16 @@ TEST_F(RaceScene, ASecondThumbTakesNothingFromTheFirst) {
     touch(1, steering, false);
 
     touch(2, besideNitro);
+    touch(2, besideNitro + vec2(20, 0));
     touch(1, steering);
     touch(1, steering - aside);
-    EXPECT_EQ(controls.stickDirection(), vec2(-1, 0)) << "the one beside it only rests there";
+    EXPECT_EQ(controls.stickDirection(), vec2(-1, 0)) << "the one beside it only rests there, or has slid as it tapped";
+    touch(1, steering, false);
+    touch(1, steering);
+    touch(2, besideNitro, false);
+    touch(1, steering - aside);
+    EXPECT_EQ(controls.stickDirection(), vec2(-1, 0)) << "the one beside it has gone";
+    EXPECT_TRUE(controls.RockerRoot->shown());
 }
 
 TEST_F(RaceScene, PlainInputsHaveAThrottleKeyOrTilt) {

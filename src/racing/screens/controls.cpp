@@ -65,21 +65,29 @@ void RaceUiControl::UnRegisterOpe() {
 
 void RaceUiControl::ProcessPressEvent(bool pressed, const Pointer& pointer) {
     if (steeringFinger.value_or(pointer.finger) != pointer.finger) return;
-    steeringFinger = pressed ? std::optional(pointer.finger) : std::nullopt;
-    RockerRoot->show(pressed);
-    if (pressed) ui::setPlace(RockerRoot, pointer.place());
+    if (pressed) return steerWith(pointer);
+    steeringFinger.reset();
+    RockerRoot->hide();
     RockerCenter->position = vec3(0);
 }
 
-/// The first thumb steers. One that only rests there, as on a tablet's edge, gives way to one that pushes.
+void RaceUiControl::steerWith(const Pointer& pointer) {
+    steeringFinger = pointer.finger;
+    hasPushed = false;
+    RockerRoot->show();
+    ui::setPlace(RockerRoot, ui::placeAt(pointer.start));
+    RockerCenter->position = vec3(0);
+}
+
+/// Of two thumbs the first that pushes steers, until it lifts: the other may rest, as on a tablet's edge, or tap beside
+/// the nitro key.
 void RaceUiControl::ProcessDragEvent(int state, const Pointer& pointer) {
-    constexpr float shortestPush = 30;  // units: thumbs slide as they tap beside the nitro key
+    const bool pushes = distance(pointer.position, pointer.start) > Pointer::longestSlip;
     if (steeringFinger != pointer.finger) {
-        const bool onlyRests = steeringFinger && stickDirection() == vec2(0);
-        if (!onlyRests || distance(pointer.position, pointer.start) < shortestPush) return;
-        steeringFinger = pointer.finger;
-        ui::setPlace(RockerRoot, ui::placeAt(pointer.start));
+        if (state == GameOperationControl::dragEnds || (steeringFinger && (hasPushed || !pushes))) return;
+        steerWith(pointer);
     }
+    hasPushed |= pushes;
     vec2 knob = state == GameOperationControl::dragEnds ? vec2(0) : ui::localIn(RockerRoot, pointer.place());
     if (length(knob) > RockerLength) knob *= RockerLength / length(knob);
     RockerCenter->position = vec3(knob, 0);

@@ -43,6 +43,8 @@ private:
     void showControlType(int type);
     void ProcessPressEvent(bool pressed, const Pointer& pointer);
     void ProcessDragEvent(int state, const Pointer& pointer);
+    void steerWith(const Pointer& pointer);
 
     std::optional<int> steeringFinger;  ///< on the joystick
+    bool hasPushed = false;             ///< that finger, farther than a tap slides
 };
