@@ -10,7 +10,7 @@
 #include <glm/geometric.hpp>
 
 namespace {
-constexpr float listThreshold = 12;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
+constexpr float listThreshold = 20;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
 constexpr float unitsPerNotch = 90;
 
 using Hearing = void (PointerListener::*)(const Pointer&);
@@ -34,6 +34,20 @@ std::vector<Slides*> listsAround(Node* node) {
         } else if (auto listener = node->find<PointerListener>(); listener && listener->keepsDrags()) break;
     }
     return lists;
+}
+
+struct Drag {
+    Node* thing;
+    float begins;  ///< units from where the finger has come down
+};
+
+/// What a finger drags that has pressed this node and gone this way.
+Drag dragAfter(Node* pressed, vec2 way) {
+    auto lists = listsAround(pressed);
+    if (lists.empty()) return {pressed, ui::input().dragThreshold};
+    auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
+    if (list == lists.end()) return {pressed, listThreshold};
+    return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
 }
 
 /// Lists stop under a finger. Nobody can aim at what passes in one that rolls, so nothing there is pressed.
@@ -87,11 +101,11 @@ struct Touch {
     }
 
     bool beginDrag() {
-        auto lists = listsAround(pressed);
-        vec2 way = pointer.position - pointer.start;
-        if (glm::length(way) < (lists.empty() ? ui::input().dragThreshold : listThreshold)) return false;
-        auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
-        dragged = list == lists.end() ? pressed.get() : &(*list)->node();
+        const vec2 way = pointer.position - pointer.start;
+        const auto [thing, begins] = dragAfter(pressed, way);
+        if (glm::length(way) < begins) return false;
+        dragged = thing;
+        if (thing && thing->find<Slides>()) pointer.delta -= glm::normalize(way) * begins;  // it starts without a jump
         pointer.dragged = true;
         if (dragged != pressed) {
             Pointer lost = pointer;

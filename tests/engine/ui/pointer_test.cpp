@@ -169,7 +169,7 @@ TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
 TEST_F(Fingers, TwoMoveAListNoFartherThanOne) {
     auto list = showList("Scroll");
     auto touch = [&](int finger, float y, bool down = true) { ui::finger({200 + 300 * finger, y}, down, finger); };
-    for (float y : {900, 885, 700, 600}) {
+    for (float y : {900, 870, 700, 600}) {
         touch(0, y);
         touch(1, y);
         game.play(0.1);
@@ -187,6 +187,34 @@ TEST_F(Fingers, TwoMoveAListNoFartherThanOne) {
     game.drag({200, 900}, {200, 600}, 0.1f);
     game.play(1);
     EXPECT_GT(list->scrolled, 800) << "a thumb that rests there does not stop it";
+}
+
+TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
+    const struct {
+        const char* height;
+        float slip, longer;
+    } lists[] = {{"4000", 19, 25}, {"300", 29, 35}};
+    for (auto& [height, slip, longer] : lists) {
+        auto list = show(formatText(R"(<Scroll><Box name="{0}" code="Touchable" w="400" h="{0}"/></Scroll>)", height))
+                        ->find<Slides>();
+        countTaps(height);
+        taps = 0;
+        game.drag({384, 200}, {384, 200 - slip});
+        EXPECT_EQ(taps, 1) << height;
+        game.drag({384, 200}, {384, 200 - longer});
+        EXPECT_EQ(taps, 1) << height;
+        game.play(1);
+
+        game.pressAt({384, 200});
+        float before = list->scrolled;
+        for (float y = 198; y > 140; y -= 2) {
+            game.moveFinger({384, y});
+            EXPECT_LE(std::abs(list->scrolled - std::exchange(before, list->scrolled)), 2.01f) << height;
+        }
+        EXPECT_GT(before, 5) << height;
+        game.release();
+        game.play(1);
+    }
 }
 
 TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
