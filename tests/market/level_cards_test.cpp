@@ -61,6 +61,19 @@ TEST_F(LevelCards, SwipesKeysAndNumbersTurnThemAndStopAtTheEnds) {
     play("expect shown LeftBtn and gone RightBtn");
 }
 
+TEST_F(LevelCards, ASwipeOverTheirKeyTurnsThemToo) {
+    open("1001000", 2, 20000);
+    play("drag 560 1003 280 1010 \n wait 0.6");
+    EXPECT_EQ(MarketLevels::lastSelectLevel, 1);
+    play("drag 200 1003 400 1010 \n wait 0.6");
+    EXPECT_EQ(MarketLevels::lastSelectLevel, 0);
+    EXPECT_EQ(gold(), 20000);
+    play("drag 300 400 320 420 \n drag 300 400 310 600 \n wait 0.6");
+    EXPECT_EQ(MarketLevels::lastSelectLevel, 0) << "no swipes";
+    play("drag 300 1003 340 1003");
+    EXPECT_LT(gold(), 20000) << "a sloppy tap";
+}
+
 TEST_F(LevelCards, TheWholePriceMustBeThere) {
     open("1012000", 2, 19999);
     play("tap BtnState[0] \n wait 2");

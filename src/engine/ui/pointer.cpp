@@ -11,6 +11,7 @@
 
 namespace {
 constexpr float listThreshold = 20;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
+constexpr float shortestSwipe = 60;  // units; sloppy taps on a wide key stay below, also in a bus
 constexpr float unitsPerNotch = 90;
 
 using Hearing = void (PointerListener::*)(const Pointer&);
@@ -36,6 +37,14 @@ std::vector<Slides*> listsAround(Node* node) {
     return lists;
 }
 
+/// The surface that a key lies on, as on a page of cards: a finger that swipes there may come down on the key.
+Node* surfaceUnder(Node* key) {
+    for (Node* node = key; node; node = node->parent())
+        if (auto listener = node->find<PointerListener>(); listener && listener->keepsDrags())
+            return node == key ? nullptr : node;
+    return nullptr;
+}
+
 struct Drag {
     Node* thing;
     float begins;  ///< units from where the finger has come down
@@ -44,7 +53,10 @@ struct Drag {
 /// What a finger drags that has pressed this node and gone this way.
 Drag dragAfter(Node* pressed, vec2 way) {
     auto lists = listsAround(pressed);
-    if (lists.empty()) return {pressed, ui::input().dragThreshold};
+    if (lists.empty()) {
+        Node* surface = surfaceUnder(pressed);
+        return surface ? Drag{surface, shortestSwipe} : Drag{pressed, ui::input().dragThreshold};
+    }
     auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
     if (list == lists.end()) return {pressed, listThreshold};
     return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
@@ -121,7 +133,7 @@ struct Touch {
         const bool isLost = whyLost && isTap();
         if (isLost && pressed && pressed->find<Touchable>())
             logs::info(pressed->name + " loses a second tap: " + whyLost + " since the first");
-        pointer.cancelled = cancelled || isLost;
+        pointer.cancelled = cancelled || isLost || swipesOverPrice();
         pointer.delta = vec2(0);
         tell(dragged, &PointerListener::onDragEnd, pointer);
         tell(pressed, &PointerListener::onPointerUp, pointer);
@@ -131,6 +143,12 @@ struct Touch {
     bool isTap() const {
         if (dragged && dragged->find<Slides>()) return false;
         return pointer.isTap() || (pressed && pressed->find<Touchable>());
+    }
+
+    /// Who swipes wants to see more, not to pay, also where nothing moves.
+    bool swipesOverPrice() const {
+        const bool isSwipe = glm::distance(pointer.position, pointer.start) > shortestSwipe;
+        return isSwipe && pressed && pressed->find<Touchable>() && pressed->findAbove<LosesSecondTap>();
     }
 
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }

@@ -12,7 +12,6 @@ COMPONENT(GameCurViewPopup);
 
 namespace {
 constexpr float slideTime = 0.2f, stepTime = 0.3f;
-constexpr float shortestSwipe = 0.1f;
 constexpr float sideCardScale = 0.9f;
 }
 
@@ -20,7 +19,7 @@ void GameCurViewPopup::ProcessStart() {
     SelectIndexViewAc.add(this, [this] { InitUI(stepTime); });
     ShouCloseAc.add(this, &GameCurViewPopup::ClosePopup);
     ZubPopupBase::ProcessStart();
-    OpePanel->OnPressEvent.add(this, &GameCurViewPopup::OnPressEvent);
+    OpePanel->OnDragEvent.add(this, &GameCurViewPopup::OnDragEvent);
     if (GameManager::inScene(SceneId::CarsSell)) {
         ZubEvents::MoveCanvasAc(ZubKeys::AllCanvas, false, slideTime);
         ZubEvents::MoveCanvasAc("TopCenter_1", true, slideTime);
@@ -99,10 +98,10 @@ void GameCurViewPopup::showArt(bool releaseOthers) {
     if (releaseOthers) sprites::releaseUnused();
 }
 
-void GameCurViewPopup::OnPressEvent(bool down, const Pointer& pointer) {
-    if (down || !pointer.dragged || pointer.cancelled) return;
+void GameCurViewPopup::OnDragEvent(int step, const Pointer& pointer) {
+    if (step != GameOperationControl::dragEnds || pointer.cancelled) return;
     float leftwards = pointer.start.x - pointer.position.x;
-    if (std::abs(leftwards) > shortestSwipe) SelectIndex(leftwards > 0 ? 1 : -1);
+    if (std::abs(leftwards) > Pointer::longestSlip) SelectIndex(leftwards > 0 ? 1 : -1);
 }
 
 void GameCurViewPopup::ClickChildBtn(std::string pName) {

@@ -36,7 +36,7 @@ private:
     void InitUI(float AnimTime);
     void placeRow(float x);
     void showArt(bool releaseOthers);
-    void OnPressEvent(bool down, const Pointer& pointer);
+    void OnDragEvent(int step, const Pointer& pointer);
 
     bool isGo = false;   ///< a deposit is paid, and the market about to open
     int lastMarket = 0;  ///< where they open again after a look at a king's card

@@ -217,6 +217,20 @@ TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
     }
 }
 
+TEST_F(Fingers, WhoSwipesOverAPriceDoesNotPayButASloppyTapDoes) {
+    show(R"(<Column><Box name="Buy" code="Touchable LosesSecondTap" w="600" h="100"/>
+                    <Box name="Look" code="Touchable" w="600" h="100"/></Column>)");
+    const std::tuple<const char*, float, int> hands[] = {{"Buy", 40, 1}, {"Buy", 200, 0}, {"Look", 200, 1}};
+    for (auto [key, way, pressed] : hands) {
+        countTaps(key);
+        taps = 0;
+        const vec2 from = ui::pointAt(ui::placeOf(nodeOf(key))) - vec2(100, 0);
+        game.drag(from, from + vec2(way, 0));
+        EXPECT_EQ(taps, pressed) << key << way;
+        game.play(1);
+    }
+}
+
 TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     auto list = showList("Scroll");
     for (int row = 0; row < 10; ++row) countTaps("Row" + std::to_string(row));
