@@ -151,6 +151,13 @@ struct Touch {
         return isSwipe && pressed && pressed->find<Touchable>() && pressed->findAbove<LosesSecondTap>();
     }
 
+    /// A thumb that only holds the device: keys and what is repaired lie farther from the side.
+    bool holdsDevice() const {
+        constexpr float margin = 16;  // units
+        const float x = pointer.start.x;
+        return pointer.isTap() && (x < margin || x > ui::screen().size.x - margin);
+    }
+
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }
 };
 
@@ -227,6 +234,8 @@ private:
     }
 
     void begin(Change change) {
+        for (Touch& touch : touches)
+            if (!switches.multiTouch && touch.holdsDevice()) end(touch, true);  // else it would keep the other hand out
         vec2 position = screenPositionOf(change.point);
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
         Pointer pointer{

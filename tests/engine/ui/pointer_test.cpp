@@ -84,6 +84,30 @@ TEST_F(Fingers, TwoPinchUnlessMultiTouchIsOff) {
     EXPECT_EQ(ear->heard, "vv(m)x");
 }
 
+TEST_F(Fingers, WhereOnePlaysAThumbThatHoldsTheSideGivesWay) {
+    const struct {
+        const char* what;
+        vec2 start, end;
+        const char* heard;
+    } firsts[] = {{"rests at the side", {6, 800}, {12, 810}, "v(m)xv^"},
+                  {"rests at the other one", {765, 800}, {765, 800}, "vxv^"},
+                  {"plays from there", {6, 800}, {60, 800}, "v(m)^"},
+                  {"holds something", {60, 800}, {60, 800}, "v^"}};
+    for (auto& first : firsts) {
+        auto ear = showEar();
+        ui::input().multiTouch = false;
+        ui::finger(first.start, true, 1);
+        game.frames();
+        ui::finger(first.end, true, 1);
+        game.frames();
+        game.tapAt({384, 600});
+        ui::finger(first.end, false, 1);
+        game.frames();
+        EXPECT_EQ(ear->heard, first.heard) << first.what;
+        game.play(1);
+    }
+}
+
 TEST_F(Fingers, ATapNeedsAFreeWayToTheKey) {
     show(R"(<Box><Box name="Group" w="*" h="*"><Box name="Key" code="Touchable" w="40" h="40"/></Box></Box>)");
     countTaps("Key");
