@@ -166,17 +166,23 @@ TEST_F(Yard, ABubbleHearsAThumbThatSlidesAsItTapsButNoneThatMovesTheView) {
     }
 }
 
-TEST_F(Yard, AThumbThatRestedOpensNothingAgainAsItLifts) {
+TEST_F(Yard, AThumbThatRestsWhileOthersTapOpensNothingAsItLifts) {
     openYard([] { LoadedGame::ownCar(); });
-    ui::finger({20, 900}, true, 1);
-    play(0.1);
-    tapPort(1);
-    play(0.5);
-    ASSERT_TRUE(ZubDialogManager::hasPopup());
-    ASSERT_EQ(script("back \n wait 1"), "");
-    ui::finger({20, 900}, false, 1);
-    play(0.5);
-    EXPECT_FALSE(ZubDialogManager::hasPopup());
+    const vec2 bubble = pointOf(tag(2).BubbleSpot) - vec2(0, 30), onPort = pointOf(&tag(2).node(), {0, 0, -0.5f});
+    for (vec2 rests : {vec2(20, 900), onPort, bubble}) {
+        for (double seconds : {0.2, 0.8}) {
+            SCOPED_TRACE(formatText("{0} {1}, for {2} s", rests.x, rests.y, seconds));
+            ui::finger(rests, true, 1);
+            play(seconds);
+            tapPort(1);
+            play(0.5);
+            ASSERT_TRUE(ZubDialogManager::hasPopup());
+            ASSERT_EQ(script("back \n wait 1"), "");
+            ui::finger(rests, false, 1);
+            play(0.5);
+            EXPECT_FALSE(ZubDialogManager::hasPopup());
+        }
+    }
 }
 
 TEST_F(Yard, ZoomAndPanKeepTheirLimits) {

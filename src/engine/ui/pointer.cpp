@@ -8,6 +8,7 @@
 #include "engine/ui/widgets/touchable.h"
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <limits>
 
 namespace {
 constexpr float listThreshold = 20;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
@@ -85,6 +86,7 @@ struct Touch {
     const char* whyLost = nullptr;  // as a tap; null if it counts
     std::vector<vec2> trail{};      // where it was at the end of each of the last frames
     float pinched = 0;
+    bool hadCompany = false;  // another finger has come down meanwhile
 
     /// One frame alone may hold two of a screen's reports, or none, and the last one only a part of the way.
     void measureSpeed() {
@@ -101,6 +103,13 @@ struct Touch {
     }
 
     void pinch(float apart) { stray(std::abs(pinched += apart)); }
+
+    /// A thumb that holds the device goes on lying there while others tap, and means nothing as it lifts.
+    void noticeRest() {
+        constexpr double longestPress = 0.5;  // seconds
+        const bool rested = hadCompany && world().clocks.real > sight.time + longestPress;
+        if (rested) stray(std::numeric_limits<float>::infinity());
+    }
 
     void stray(float way) { pointer.strayed = std::max(pointer.strayed, way); }
 
@@ -225,6 +234,7 @@ private:
         }
         touch->moveTo(screenPositionOf(change.point));
         if (change.down) return true;
+        touch->noticeRest();
         move(*touch);
         touch->sight.isSeen &= touch->isTap();  // what moves a list only goes on with hammering
         taps.keep(touch->sight);
@@ -243,6 +253,7 @@ private:
         Node* target = ui::listenerAt(change.point);
         if (letIn) target = stopLists(target, pointer);
         auto sight = TapMemory::look(position, pointer.over, target);
+        for (Touch& other : touches) other.hadCompany = true;
         touches.push_back({pointer, target, nullptr, position, !letIn, sight, taps.whyLost(sight)});
         if (!letIn) return;
         frameOfDown = world().frameNumber;
