@@ -176,6 +176,35 @@ TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAno
     }
 }
 
+TEST(Window, AnInputMethodsDraftStaysOnceWhetherItIsForgottenOrTypedTooLate) {
+    Window window{Window::OffScreen()};
+    TestGame game;
+    WindowInput input(window);
+    game.addFile("Pad.xml", R"(<Row><Field name="Name"/></Row>)");
+    auto field = createTemplate("Pad")->findBelow<TextField>();
+    auto hear = [&](std::optional<SDL_Event> event = {}) {
+        if (event) SDL_PushEvent(&*event);
+        input.takeEvents();
+        input.playFrame(1);
+        game.frames();
+        return field->value;
+    };
+    auto focus = [](SDL_WindowEventID change) {
+        return SDL_Event{.window = {.type = SDL_WINDOWEVENT, .event = Uint8(change)}};
+    };
+    const SDL_Event typed{.text = {.type = SDL_TEXTINPUT, .text = "글"}};
+    const std::string longDraft = "さくらじどうしゃはんばい";  // does not fit into a plain event
+    hear();
+    field->edit();
+    EXPECT_EQ(hear(typed), "");  // was meant for another field
+    hear(SDL_Event{.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(longDraft.c_str())}});
+    EXPECT_EQ(game.text("Name"), longDraft);
+    hear(focus(SDL_WINDOWEVENT_FOCUS_LOST));
+    EXPECT_EQ(hear(typed), longDraft);
+    hear(focus(SDL_WINDOWEVENT_FOCUS_GAINED));
+    EXPECT_EQ(hear(typed), longDraft + "글");
+}
+
 TEST(Window, VibrationsRumbleInEveryControllerUntilTheyAreStopped) {
     TestGame game;
     Rumble rumble;

@@ -54,7 +54,7 @@ WindowInput::WindowInput(const Window& window, std::function<uint32_t()> clock, 
 
 void WindowInput::takeEvents() {
     if (world().frameNumber != noTapsSince) noTaps.reset();
-    if (ui::typing() && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (ui::typing() && !SDL_IsTextInputActive()) startTyping();
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
     noticeSleep();
     for (SDL_Event event; SDL_PollEvent(&event);) {
@@ -65,13 +65,21 @@ void WindowInput::takeEvents() {
     takenAt = clock();
 }
 
+void WindowInput::startTyping() {
+    const SDL_Rect place = placeOf(ui::typing()->node());
+    SDL_SetTextInputRect(&place);  // an input method lists there what a word may mean
+    SDL_StartTextInput();
+    SDL_PumpEvents();  // what it still typed when it was stopped is told only now; the field before has kept it
+    SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+}
+
 void WindowInput::noticeSleep() {
     constexpr double shortest = 1;  // seconds: two clocks are never read in the same moment
     const double slept = asleep() - sleptBefore;
     if (slept < shortest) return;
     sleptBefore += slept;
     if (hidden) return;
-    waiting.clear();
+    forgetWaiting();
     letGo();
     tellOfSleep(std::llround(slept));
 }
@@ -104,7 +112,9 @@ void WindowInput::take(const SDL_Event& event) {
     switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: return takeKey(event);
-    case SDL_TEXTINPUT: return ui::type(event.text.text);
+    case SDL_TEXTINPUT:
+    case SDL_TEXTEDITING:
+    case SDL_TEXTEDITING_EXT: return takeWords(event);
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: return takeTouch(event);
@@ -136,6 +146,14 @@ void WindowInput::takeKey(const SDL_Event& event) {
     }
 }
 
+/// While another window has the focus they can only be the last ones of an input method, and the field has kept those.
+void WindowInput::takeWords(const SDL_Event& event) {
+    const bool isLong = event.type == SDL_TEXTEDITING_EXT;
+    if (!away && event.type == SDL_TEXTINPUT) ui::type(event.text.text);
+    else if (!away) ui::draft(isLong ? event.editExt.text : event.edit.text);
+    if (isLong) SDL_free(event.editExt.text);
+}
+
 void WindowInput::takeTouch(const SDL_Event& event) {
     const SDL_TouchFingerEvent& touch = event.tfinger;
     if (SDL_GetTouchDeviceType(touch.touchId) != SDL_TOUCH_DEVICE_DIRECT) return;  // a touchpad moves the mouse
@@ -155,6 +173,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
         if (!Window::isOnX11()) waiting.push_back(event);  // under Wayland, another window may hear what goes up now
+        if (ui::typing()) ui::typing()->keepDraft();       // some input methods now type it, others forget it
         keepScreenAwake(false);
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
@@ -165,7 +184,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
         deviceServices().inFocus = true;
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
-        waiting.clear();
+        forgetWaiting();
         letGo();
         if (!std::exchange(hidden, true)) world().appPaused(true);
         break;
@@ -185,6 +204,11 @@ void WindowInput::takeClosing(uint32_t time) {
     if (!deviceServices().quitWanted) window.bringBack();
 }
 
+void WindowInput::forgetWaiting() {
+    for (const SDL_Event& event : std::exchange(waiting, {}))
+        if (event.type == SDL_TEXTEDITING_EXT) SDL_free(event.editExt.text);
+}
+
 /// A window that is put away hears of no finger or key going up.
 void WindowInput::letGo() {
     auto lift = [&](int finger) {
@@ -196,6 +220,16 @@ void WindowInput::letGo() {
     for (size_t number = 0; number < touches.size(); ++number)
         if (std::exchange(touches[number], lifted) != lifted) lift(int(number));
     for (int key = 0; key <= UINT8_MAX; ++key) world().keys.release(KeyCode(key));
+}
+
+SDL_Rect WindowInput::placeOf(const Node& node) const {
+    const vec2 whole = window.size(), picture = Window::pictureIn(window.size()), half = ui::sizeOf(&node) / 2.0f;
+    auto inWindow = [&](vec2 fromMiddle) {
+        vec2 point = ui::pointAt(ui::placeOf(&node, fromMiddle));
+        return point / ui::screen().size * picture + (whole - picture) / 2.0f;
+    };
+    const vec2 corner = inWindow(half * vec2(-1, 1)), size = inWindow(half * vec2(1, -1)) - corner;
+    return {int(corner.x), int(corner.y), int(size.x), int(size.y)};
 }
 
 vec2 WindowInput::onCanvas(vec2 inWindow) const {

@@ -24,15 +24,19 @@ public:
     bool uncovered = false;  ///< it must be shown again, even if the picture is the same; the caller clears this
 
 private:
+    void startTyping();
     void noticeSleep();
     bool bringsWindowBack(const SDL_Event& event);
     void take(const SDL_Event& event);
     void takeKey(const SDL_Event& event);
+    void takeWords(const SDL_Event& event);
     void takeTouch(const SDL_Event& event);
     void takeWindowChange(const SDL_Event& event);
     void takeClosing(uint32_t time);
+    void forgetWaiting();
     void letGo();
     glm::vec2 onCanvas(glm::vec2 inWindow) const;
+    SDL_Rect placeOf(const Node& node) const;  ///< in the window
 
     const Window& window;
     std::function<uint32_t()> clock;

@@ -147,3 +147,23 @@ TEST_F(Texts, AFieldTakesWhatIsTypedUntilTheFingerGoesElsewhere) {
     world().appQuit();
     EXPECT_EQ(ended, (std::vector<std::string>{"123", "124"}));
 }
+
+TEST_F(Texts, AFieldShowsWhatAnInputMethodHoldsAndKeepsItWhenItIsLeft) {
+    show(R"(<Column><Field name="Name" longest="6"/></Column>)");
+    ASSERT_TRUE(game.tap("Name"));
+    game.type("Pip");
+    for (auto draft : {"ㅎ", "하", "한"}) ui::draft(draft);
+    game.frames(2);
+    EXPECT_EQ(game.text("Name"), "Pip한");
+    EXPECT_EQ(the<TextField>("Name")->value, "Pip");
+    ui::type("한");
+    ui::draft("글");
+    game.tapAt({5, 5});
+    EXPECT_EQ(the<TextField>("Name")->value, "Pip한글");
+
+    ASSERT_TRUE(game.tap("Name"));
+    ui::draft("さくら");
+    for (auto typed : {"\n", "さくら"}) ui::type(typed);  // the method hears the enter key, too, and types its draft
+    game.frames(2);
+    EXPECT_EQ(the<TextField>("Name")->value, "Pip한글さ");
+}
