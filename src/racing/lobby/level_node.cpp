@@ -5,6 +5,7 @@
 #include "core/game_data.h"
 #include "core/popularity.h"
 #include "core/zub_keys.h"
+#include "engine/ui/key_parts.h"
 #include "framework/widgets/tip_message.h"
 #include "racing/lobby/prize_popup.h"
 #include "rewards/reward_look.h"
@@ -13,6 +14,7 @@ COMPONENT(GameDriveCarLevelItem);
 
 void GameDriveCarLevelItem::Init(int pLevelId) {
     m_RaceLevel = &GameData::AllRaceLevelDic.at(pLevelId);
+    AnimImage->findOrAdd<PartOfKey>()->key = &RaceCarIcon->node();  // "Your turn!" invites a tap
     RaceCarGo->show(Ladder::isRace(*m_RaceLevel));
     UnlockCarGo->show(Ladder::isReward(*m_RaceLevel));
     if (pLevelId % 2 == 0) return;
