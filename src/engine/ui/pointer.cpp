@@ -12,7 +12,7 @@
 
 namespace {
 constexpr float listThreshold = 20;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
-constexpr float shortestSwipe = 60;  // units; sloppy taps on a wide key stay below, also in a bus
+constexpr float shortestSwipe = 45;  // units; sloppy taps on a wide key stay below, also in a bus
 constexpr float unitsPerNotch = 90;
 
 using Hearing = void (PointerListener::*)(const Pointer&);
@@ -156,15 +156,16 @@ struct Touch {
 
     /// Who swipes wants to see more, not to pay, also where nothing moves.
     bool swipesOverPrice() const {
-        const bool isSwipe = glm::distance(pointer.position, pointer.start) > shortestSwipe;
-        return isSwipe && pressed && pressed->find<Touchable>() && pressed->findAbove<LosesSecondTap>();
+        return pointer.strayed > shortestSwipe && pressed && pressed->find<Touchable>() &&
+               pressed->findAbove<LosesSecondTap>();
     }
 
-    /// A thumb that only holds the device: keys and what is repaired lie farther from the side.
+    /// A thumb that only holds the device, and no key.
     bool holdsDevice() const {
-        constexpr float margin = 16;  // units
+        constexpr float margin = 40;  // units: three millimetres on a phone, and twice as far on a tablet
         const float x = pointer.start.x;
-        return pointer.isTap() && (x < margin || x > ui::screen().size.x - margin);
+        const bool isAtSide = x < margin || x > ui::screen().size.x - margin;
+        return isAtSide && pointer.isTap() && !(pressed && pressed->find<Touchable>());
     }
 
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }

@@ -28,13 +28,13 @@ public:
     virtual void onDrag(const Pointer&) {}
     virtual void onDragEnd(const Pointer&) {}
     virtual void onPointerUp(const Pointer&) {}
-    virtual bool keepsDrags() const { return false; }  ///< a list around it does not take the finger over
+    virtual bool keepsDrags() const { return false; }  ///< a list around it takes no finger over
 };
 
 /// Switches for all touches; each world starts with these values. See also `InputLock`.
 struct InputSwitches {
     bool enabled = true;
-    bool multiTouch = true;    ///< false: while one finger is down, others do nothing
+    bool multiTouch = true;    ///< false: others do nothing while one finger plays
     float dragThreshold = 10;  ///< units that a finger moves before a drag begins
 };
 

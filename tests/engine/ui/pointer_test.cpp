@@ -89,7 +89,7 @@ TEST_F(Fingers, WhereOnePlaysAThumbThatHoldsTheSideGivesWay) {
         const char* what;
         vec2 start, end;
         const char* heard;
-    } firsts[] = {{"rests at the side", {6, 800}, {12, 810}, "v(m)xv^"},
+    } firsts[] = {{"rests at the side", {30, 800}, {36, 810}, "v(m)xv^"},
                   {"rests at the other one", {765, 800}, {765, 800}, "vxv^"},
                   {"plays from there", {6, 800}, {60, 800}, "v(m)^"},
                   {"holds something", {60, 800}, {60, 800}, "v^"}};
@@ -244,13 +244,16 @@ TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
 TEST_F(Fingers, WhoSwipesOverAPriceDoesNotPayButASloppyTapDoes) {
     show(R"(<Column><Box name="Buy" code="Touchable LosesSecondTap" w="600" h="100"/>
                     <Box name="Look" code="Touchable" w="600" h="100"/></Column>)");
-    const std::tuple<const char*, float, int> hands[] = {{"Buy", 40, 1}, {"Buy", 200, 0}, {"Look", 200, 1}};
-    for (auto [key, way, pressed] : hands) {
+    const std::tuple<const char*, float, float, int> hands[] = {
+        {"Buy", 40, 40, 1}, {"Buy", 200, 200, 0}, {"Buy", 200, 20, 0}, {"Look", 200, 200, 1}};
+    for (auto [key, farthest, end, pressed] : hands) {
         countTaps(key);
         taps = 0;
         const vec2 from = ui::pointAt(ui::placeOf(nodeOf(key))) - vec2(100, 0);
-        game.drag(from, from + vec2(way, 0));
-        EXPECT_EQ(taps, pressed) << key << way;
+        game.pressAt(from);
+        for (float way : {farthest, end}) game.moveFinger(from + vec2(way, 0), 0.1);
+        game.release();
+        EXPECT_EQ(taps, pressed) << key << " " << farthest << " " << end;
         game.play(1);
     }
 }
