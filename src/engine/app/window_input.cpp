@@ -87,12 +87,15 @@ void WindowInput::noticeSleep() {
 /// The press that fetches the window from behind another is told just before or after the news of the focus. It was not
 /// meant for what it met, and neither is that of a finger beside it or the rest of a double click.
 bool WindowInput::bringsWindowBack(const SDL_Event& event) {
-    constexpr uint32_t toAim = 100;  // milliseconds: no hand is so quick after turning to the window by keyboard
     if (event.type != SDL_MOUSEBUTTONDOWN && event.type != SDL_FINGERDOWN) return false;
+    const bool byMouse = event.type == SDL_MOUSEBUTTONDOWN;
+    // Where the focus follows the mouse, it may come just before a click that is meant. An X server tells the two apart
+    // by the click's time, but not one that runs under Wayland.
+    const bool isTold = byMouse && Window::isOnX11() && !SDL_getenv("WAYLAND_DISPLAY");
+    const uint32_t toAim = isTold ? 0 : 100;  // milliseconds: no hand is so quick after turning here by keyboard
     if (std::exchange(away, false)) backSince = event.common.timestamp;
     if (backSince && !happenedUntil(*backSince + toAim, event)) backSince.reset();
     if (!backSince) return false;
-    const bool byMouse = event.type == SDL_MOUSEBUTTONDOWN;
     ui::fetchedWindow(onCanvas(byMouse ? vec2(event.button.x, event.button.y)
                                        : vec2(event.tfinger.x, event.tfinger.y) * vec2(window.size())));
     return true;
