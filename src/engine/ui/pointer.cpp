@@ -104,11 +104,14 @@ struct Touch {
 
     void pinch(float apart) { stray(std::abs(pinched += apart)); }
 
+    bool lastsLongerThanATap() const {
+        constexpr double longestPress = 0.5;  // seconds
+        return world().clocks.real > sight.time + longestPress;
+    }
+
     /// A thumb that holds the device goes on lying there while others tap, and means nothing as it lifts.
     void noticeRest() {
-        constexpr double longestPress = 0.5;  // seconds
-        const bool rested = hadCompany && world().clocks.real > sight.time + longestPress;
-        if (rested) stray(std::numeric_limits<float>::infinity());
+        if (hadCompany && lastsLongerThanATap()) stray(std::numeric_limits<float>::infinity());
     }
 
     void stray(float way) { pointer.strayed = std::max(pointer.strayed, way); }
@@ -160,12 +163,14 @@ struct Touch {
                pressed->findAbove<LosesSecondTap>();
     }
 
-    /// A thumb that only holds the device, and no key.
+    /// A thumb that only holds the device, and keeps the other hand out: of a scene where one finger plays, or of a
+    /// key, such as the dark around a popup. That one it would have pressed by now.
     bool holdsDevice() const {
         constexpr float margin = 40;  // units: three millimetres on a phone, and twice as far on a tablet
         const float x = pointer.start.x;
         const bool isAtSide = x < margin || x > ui::screen().size.x - margin;
-        return isAtSide && pointer.isTap() && !(pressed && pressed->find<Touchable>());
+        const bool isOnKey = pressed && pressed->find<Touchable>();
+        return isAtSide && pointer.isTap() && (isOnKey ? lastsLongerThanATap() : !ui::input().multiTouch);
     }
 
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }
@@ -246,7 +251,7 @@ private:
 
     void begin(Change change) {
         for (Touch& touch : touches)
-            if (!switches.multiTouch && touch.holdsDevice()) end(touch, true);  // else it would keep the other hand out
+            if (touch.holdsDevice()) end(touch, true);
         vec2 position = screenPositionOf(change.point);
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
         Pointer pointer{

@@ -108,6 +108,23 @@ TEST_F(Fingers, WhereOnePlaysAThumbThatHoldsTheSideGivesWay) {
     }
 }
 
+TEST_F(Fingers, PressAKeyAlsoWhileAThumbRestsOnItsEndAtTheSide) {
+    show(R"(<TouchArea name="Dark" code="Touchable"/>)");
+    countTaps("Dark");
+    for (bool multiTouch : {false, true})
+        for (bool rests : {true, false}) {
+            ui::input().multiTouch = multiTouch;
+            taps = 0;
+            ui::finger({20, 800}, true, 1);
+            game.play(rests ? 1 : 0.1);
+            game.tapAt({384, 600});
+            EXPECT_EQ(taps, rests) << "else it is about to press the key itself";
+            ui::finger({20, 800}, false, 1);
+            game.play(1);
+            EXPECT_EQ(taps, 1) << multiTouch << rests;
+        }
+}
+
 TEST_F(Fingers, ATapNeedsAFreeWayToTheKey) {
     show(R"(<Box><Box name="Group" w="*" h="*"><Box name="Key" code="Touchable" w="40" h="40"/></Box></Box>)");
     countTaps("Key");
