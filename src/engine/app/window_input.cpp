@@ -181,9 +181,8 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
-        away = false;
+        if (std::exchange(away, false)) backSince = event.window.timestamp;  // a new window was not fetched
         keepScreenAwake(true);
-        backSince = event.window.timestamp;
         deviceServices().inFocus = true;
         break;
     case SDL_WINDOWEVENT_MINIMIZED:
