@@ -42,7 +42,7 @@ private:
     std::function<uint32_t()> clock;
     std::function<double()> asleep;
     double sleptBefore;              ///< seconds that the game has heard of, or lay put away
-    std::vector<SDL_Event> waiting;  ///< of fingers and keys, in their order
+    std::vector<SDL_Event> waiting;  ///< of fingers and keys, and the loss of the focus that lifts them, in their order
     uint32_t takenAt, playedUntil;
     bool away = false;                  ///< another window has the focus
     std::optional<uint32_t> backSince;  ///< when it came back; none once the player has pressed in it
