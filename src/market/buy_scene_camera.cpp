@@ -51,7 +51,7 @@ bool GameBuySceneManager::followsDrags() const {
 }
 
 void GameBuySceneManager::OnPressEvent(bool down, const Pointer& pointer) {
-    if (down || !pointer.isTap() || pointer.cancelled) return;
+    if (down || !pointer.isTap) return;
     playSound("_Sounds/click_001");
     if (auto car = GameTappedHandler::at(pointer.start)) car->ProcessTappedEvent();
 }

@@ -198,8 +198,9 @@ bool GameCarsSellManager::takesTaps() const {
 void GameCarsSellManager::OnPressEvent(bool pDown, const Pointer& pData) {
     if (SelectBdTag) std::exchange(SelectBdTag, nullptr)->InitMaterial();
     if (pDown) return SelectBdTagProcessTap(pData.start);
-    // Whole buildings are no keys: whoever drags there, if only a little, means the view.
-    if (pData.strayed < ui::input().dragThreshold && !pData.cancelled) ProcessTap(pData.start);
+    // Whole buildings are no keys: whoever drags or pinches there, if only a little, means the view.
+    constexpr float shortestDrag = 10;  // units
+    if (pData.isTap && pData.strayed() < shortestDrag) ProcessTap(pData.start);
     View->moveTimer = YardCamera::idleSeconds;
 }
 

@@ -47,7 +47,7 @@ void YardCamera::followFingers() {
     if (fingers.size() != 1 || MoveTouchStop || scripted) return lastFinger.reset();
 
     const Pointer& finger = fingers[0];
-    panning = panning || glm::distance(finger.position, finger.start) > ui::input().dragThreshold;
+    panning = panning || finger.dragged;
     if (panning && lastFinger) panBy(finger.position - *lastFinger);
     lastFinger = finger.position;
 }

@@ -8,12 +8,16 @@
 #include "engine/ui/widgets/touchable.h"
 #include <algorithm>
 #include <glm/geometric.hpp>
-#include <limits>
+#include <ranges>
 
 namespace {
-constexpr float listThreshold = 20;  // units before a list takes a finger over; no tap may be lost to a shaky thumb
-constexpr float shortestSwipe = 45;  // units; sloppy taps on a wide key stay below, also in a bus
+// Units that a finger goes before it drags something.
+constexpr float sceneThreshold = 10;
+constexpr float listThreshold = 20;  // no tap may be lost to a shaky thumb
+constexpr float shortestSwipe = 45;  // sloppy taps on a wide key stay below, also in a bus
+
 constexpr float unitsPerNotch = 90;
+constexpr float usualTap = 0.5f, slowTap = 0.9f;  // seconds; who stays longer may only rest there
 
 using Hearing = void (PointerListener::*)(const Pointer&);
 
@@ -26,6 +30,9 @@ void tell(Node* node, Hearing hearing, const Pointer& pointer) {
 }
 
 vec2 screenPositionOf(vec2 point) { return {point.x, ui::screen().size.y - point.y}; }
+
+bool isKey(const Ref<Node>& node) { return node && node->find<Touchable>(); }
+bool mayCost(const Ref<Node>& node) { return isKey(node) && node->findAbove<LosesSecondTap>(); }
 
 /// The lists that may take over a finger on this node, the innermost first.
 std::vector<Slides*> listsAround(Node* node) {
@@ -56,10 +63,10 @@ Drag dragAfter(Node* pressed, vec2 way) {
     auto lists = listsAround(pressed);
     if (lists.empty()) {
         Node* surface = surfaceUnder(pressed);
-        return surface ? Drag{surface, shortestSwipe} : Drag{pressed, ui::input().dragThreshold};
+        return surface ? Drag{surface, shortestSwipe} : Drag{pressed, sceneThreshold};
     }
     auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
-    if (list == lists.end()) return {pressed, listThreshold};
+    if (list == lists.end()) return {pressed->find<Slides>() ? nullptr : pressed, listThreshold};
     return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
 }
 
@@ -76,17 +83,57 @@ Node* stopLists(Node* target, const Pointer& pointer) {
     return rolled ? &target->findAbove<Slides>()->node() : target;
 }
 
-/// One finger from down to up.
+constexpr float margin = 40;  // units: three millimetres on a phone, and twice as far on a tablet
+bool isNearEnd(float at, float length) { return at < margin || at > length - margin; }
+bool isAtSide(vec2 position) { return isNearEnd(position.x, ui::screen().size.x); }
+bool isAtEdge(vec2 position) { return isAtSide(position) || isNearEnd(position.y, ui::screen().size.y); }
+
+/// One finger from down to up. It taps what it came down on, drags something, or only holds the device.
 struct Touch {
     Pointer pointer;
     Ref<Node> pressed, dragged;
-    vec2 reported;      // the position of the last drag event
-    bool over = false;  // cancelled, or never let in: nothing is heard until it lifts
+    vec2 reported;          // the position of the last drag event
+    bool finished = false;  // cancelled, or never let in: nothing is heard until it lifts
     TapMemory::Sight sight;
     const char* whyLost = nullptr;  // as a tap; null if it counts
     std::vector<vec2> trail{};      // where it was at the end of each of the last frames
-    float pinched = 0;
-    bool hadCompany = false;  // another finger has come down meanwhile
+    float apart = 0;                // units by which it and another have moved
+    bool wasJoined = false;         // by a finger that came down later, or on a price just before
+    bool isPalm = false;
+
+    /// Whether it taps, if it lifts now. Thumbs slide as they tap: a key hears them wherever they lift on it, unless a
+    /// list has taken them over.
+    bool taps() const {
+        if (dragged && dragged->find<Slides>()) return false;
+        if (mayCost(pressed) && !meansToPay()) return false;
+        return (isKey(pressed) && !pressed->find<Touchable>()->movesWithView) || tapsScene();
+    }
+
+    /// Who swipes wants to see more, not to pay, also where nothing moves; and of several fingers one may only lie
+    /// there.
+    bool meansToPay() const { return pointer.strayed() <= shortestSwipe && !wasJoined; }
+
+    /// What moves with the view may follow a finger. One that lies there while others tap holds the device; where they
+    /// are not heard, they may be its palm.
+    bool tapsScene() const {
+        const bool rests = pointer.seconds > (ui::input().multiTouch ? usualTap : slowTap);
+        return pointer.strayed() <= Pointer::longestSlip && !(wasJoined && rests);
+    }
+
+    /// A thumb at the side that keeps the other hand out: of a scene where one finger plays, or of the key under it,
+    /// such as the dark around a popup, which is tapped only as its last finger lifts. There, time tells it from a tap.
+    bool holdsDevice() const {
+        if (finished || pointer.isFar() || !isAtSide(pointer.start)) return false;
+        return isKey(pressed) ? pointer.seconds > usualTap : !ui::input().multiTouch;
+    }
+
+    /// Whether what comes down there belongs to the same hand: a palm lies lower than its finger, and brushes the edge.
+    bool hasPalmAt(vec2 point) const {
+        constexpr float hand = 600;  // units; farther off lies the other one
+        const vec2 position = screenPositionOf(point);
+        return holdsDevice() && !isKey(pressed) && ui::listenerAt(point) == pressed.get() && isAtEdge(position) &&
+               position.y < pointer.start.y && glm::distance(position, pointer.start) < hand;
+    }
 
     /// One frame alone may hold two of a screen's reports, or none, and the last one only a part of the way.
     void measureSpeed() {
@@ -99,25 +146,13 @@ struct Touch {
 
     void moveTo(vec2 position) {
         pointer.position = position;
-        stray(glm::distance(position, pointer.start));
+        pointer.farthest = std::max(pointer.farthest, glm::distance(position, pointer.start));
     }
 
-    void pinch(float apart) { stray(std::abs(pinched += apart)); }
-
-    bool lastsLongerThanATap() const {
-        constexpr double longestPress = 0.5;  // seconds
-        return world().clocks.real > sight.time + longestPress;
-    }
-
-    /// A thumb that holds the device goes on lying there while others tap, and means nothing as it lifts.
-    void noticeRest() {
-        if (hadCompany && lastsLongerThanATap()) stray(std::numeric_limits<float>::infinity());
-    }
-
-    void stray(float way) { pointer.strayed = std::max(pointer.strayed, way); }
+    void pinch(float way) { pointer.pinched = std::max(pointer.pinched, std::abs(apart += way)); }
 
     void move(bool overtaken) {
-        if (over || pointer.position == reported) return;
+        if (finished || pointer.position == reported) return;
         pointer.delta = overtaken ? vec2(0) : pointer.position - reported;
         if (!pointer.dragged && !beginDrag()) return;
         reported = pointer.position;
@@ -141,36 +176,14 @@ struct Touch {
     }
 
     void end(bool cancelled) {
-        if (std::exchange(over, true)) return;
-        const bool isLost = whyLost && isTap();
-        if (isLost && pressed && pressed->find<Touchable>())
+        const bool isLost = whyLost && taps();
+        if (isLost && isKey(pressed))
             logs::info(pressed->name + " loses a second tap: " + whyLost + " since the first");
-        pointer.cancelled = cancelled || isLost || swipesOverPrice();
+        pointer.cancelled = cancelled || isLost;
+        pointer.isTap = !pointer.cancelled && taps();
         pointer.delta = vec2(0);
         tell(dragged, &PointerListener::onDragEnd, pointer);
         tell(pressed, &PointerListener::onPointerUp, pointer);
-    }
-
-    /// Thumbs slide as they tap: a key still hears them, unless a list has taken the finger over.
-    bool isTap() const {
-        if (dragged && dragged->find<Slides>()) return false;
-        return pointer.isTap() || (pressed && pressed->find<Touchable>());
-    }
-
-    /// Who swipes wants to see more, not to pay, also where nothing moves.
-    bool swipesOverPrice() const {
-        return pointer.strayed > shortestSwipe && pressed && pressed->find<Touchable>() &&
-               pressed->findAbove<LosesSecondTap>();
-    }
-
-    /// A thumb that only holds the device, and keeps the other hand out: of a scene where one finger plays, or of a
-    /// key, such as the dark around a popup. That one it would have pressed by now.
-    bool holdsDevice() const {
-        constexpr float margin = 40;  // units: three millimetres on a phone, and twice as far on a tablet
-        const float x = pointer.start.x;
-        const bool isAtSide = x < margin || x > ui::screen().size.x - margin;
-        const bool isOnKey = pressed && pressed->find<Touchable>();
-        return isAtSide && pointer.isTap() && (isOnKey ? lastsLongerThanATap() : !ui::input().multiTouch);
     }
 
     bool lostItsWidget() const { return (pressed && !pressed->active()) || (dragged && !dragged->active()); }
@@ -195,7 +208,7 @@ public:
     float pinched = 0;
 
     void fetchedWindow(vec2 point) {  // and has closed nothing
-        taps.keep({.spot = screenPositionOf(point), .isSeen = true, .isTappedThrough = true});
+        memory.keep({.spot = screenPositionOf(point), .isSeen = true, .isTappedThrough = true});
     }
 
     void addPinch(float units) {
@@ -211,15 +224,16 @@ private:
 
     void run() {
         awake = false;
+        for (Touch& touch : touches) touch.pointer.seconds = float(world().clocks.real - touch.sight.time);
         cancelWhatMustEnd();
-        auto spreadBefore = spread();
+        const float spreadBefore = spread();
         bool sameFingers = true;
         for (Change change : std::exchange(changes, {})) sameFingers &= apply(change);
         for (Touch& touch : touches) {
             touch.measureSpeed();
             move(touch);
         }
-        if (sameFingers && spreadBefore && spread()) addPinch(*spread() - *spreadBefore);
+        if (sameFingers) addPinch(spread() - spreadBefore);
         if (!touches.empty()) wake();
     }
 
@@ -227,7 +241,7 @@ private:
         bool oneIsDown = false;
         for (Touch& touch : touches) {
             if (!ui::takesTouches() || touch.lostItsWidget() || (oneIsDown && !switches.multiTouch)) end(touch, true);
-            oneIsDown |= !touch.over;
+            oneIsDown |= !touch.finished;
         }
     }
 
@@ -239,19 +253,25 @@ private:
             return !change.down;
         }
         touch->moveTo(screenPositionOf(change.point));
+        if (change.down && touch->isPalm && touch->pointer.isFar()) {  // it was none: those lie still
+            touches.erase(touch);
+            begin(change);
+        }
         if (change.down) return true;
-        touch->noticeRest();
         move(*touch);
-        touch->sight.isSeen &= touch->isTap();  // what moves a list only goes on with hammering
-        taps.keep(touch->sight);
+        // What is no tap only prolongs hammering. But a price that ignores a finger was seen.
+        touch->sight.isSeen &= touch->taps() || mayCost(touch->pressed);
+        memory.keep(touch->sight);
         end(*touch, !ui::takesTouches());
         touches.erase(touch);
         return false;
     }
 
     void begin(Change change) {
+        constexpr float together = 0.25f;  // seconds between the fingers of a hand that is laid on the glass
+        const bool isPalm = std::ranges::any_of(touches, [&](auto& each) { return each.hasPalmAt(change.point); });
         for (Touch& touch : touches)
-            if (touch.holdsDevice()) end(touch, true);
+            if (!isPalm && touch.holdsDevice()) end(touch, true);
         vec2 position = screenPositionOf(change.point);
         bool letIn = ui::takesTouches() && (switches.multiTouch || ui::fingers().empty());
         Pointer pointer{
@@ -259,40 +279,51 @@ private:
         Node* target = ui::listenerAt(change.point);
         if (letIn) target = stopLists(target, pointer);
         auto sight = TapMemory::look(position, pointer.over, target);
-        for (Touch& other : touches) other.hadCompany = true;
-        touches.push_back({pointer, target, nullptr, position, !letIn, sight, taps.whyLost(sight)});
+        bool joins = false;
+        for (Touch& other : touches) {
+            other.wasJoined = true;
+            joins |= other.pointer.seconds < together;
+        }
+        touches.push_back({.pointer = pointer,
+                           .pressed = target,
+                           .reported = position,
+                           .finished = !letIn,
+                           .sight = sight,
+                           .whyLost = memory.whyLost(sight),
+                           .wasJoined = joins && mayCost(target),
+                           .isPalm = isPalm});
         if (!letIn) return;
         frameOfDown = world().frameNumber;
         TextField::leaveUnless(target);
         tell(target, &PointerListener::onPointerDown, pointer);
     }
 
-    /// The oldest first. Two fingers move a thing no farther than one: the latest leads it, and the last lets it go.
-    std::vector<const Touch*> thoseThatDrag(const Ref<Node>& thing) const {
-        std::vector<const Touch*> fingers;
-        for (const Touch& touch : touches)
-            if (thing && touch.dragged == thing && !touch.over) fingers.push_back(&touch);
-        return fingers;
+    /// Of the fingers that went far with this thing, the last to come down: no other moves it or lets it go meanwhile.
+    /// A thumb that holds the device has only slipped, and never leads.
+    const Touch* leaderOf(const Ref<Node>& thing) const {
+        for (const Touch& touch : touches | std::views::reverse)
+            if (thing && touch.dragged == thing && touch.pointer.isFar() && !touch.finished) return &touch;
+        return nullptr;
     }
 
     void move(Touch& touch) {
-        auto together = thoseThatDrag(touch.dragged);
-        touch.move(!together.empty() && together.back() != &touch);
+        const Touch* leader = leaderOf(touch.dragged);
+        touch.move(leader && leader != &touch);
     }
 
     void end(Touch& touch, bool cancelled) {
-        if (thoseThatDrag(touch.dragged).size() > 1) touch.dragged = nullptr;
+        if (std::exchange(touch.finished, true)) return;
+        if (leaderOf(touch.dragged)) touch.dragged = nullptr;
         touch.end(cancelled);
     }
 
-    static std::optional<float> spread() {
+    static float spread() {
         auto down = ui::fingers();
-        if (down.size() < 2) return {};
-        return glm::distance(down[0].position, down[1].position);
+        return down.size() < 2 ? 0 : glm::distance(down[0].position, down[1].position);
     }
 
     std::vector<Change> changes;
-    TapMemory taps;
+    TapMemory memory;
     bool awake = false;
 };
 
@@ -323,7 +354,7 @@ bool ui::takesTouches() { return input().enabled && !world().inputLocks; }
 std::vector<Pointer> ui::fingers() {
     std::vector<Pointer> down;
     for (const Touch& touch : state().touches)
-        if (!touch.over) down.push_back(touch.pointer);
+        if (!touch.finished) down.push_back(touch.pointer);
     return down;
 }
 

@@ -8,14 +8,18 @@ struct Pointer {
     vec2 delta{0};           ///< since the last drag event
     vec2 speed{0};           ///< units a second, over the last few frames: what it throws as it lifts
     vec2 start{0};           ///< where it came down
-    float strayed = 0;       ///< the farthest that it has been from there, or has pinched
+    float farthest = 0;      ///< that it has been from there
+    float pinched = 0;       ///< the farthest that it and another have moved apart, or together
+    float seconds = 0;       ///< since it came down
     bool dragged = false;    ///< a drag has begun
-    bool cancelled = false;  ///< it did not lift: a list took it over, input went off, or its widget was hidden
+    bool cancelled = false;  ///< it means nothing: taken over by a list, cut off, or lost as a second tap
+    bool isTap = false;      ///< it has lifted, and means what lay at `start`, which may have followed it a little
     Ref<Widget> over;        ///< what it came down on; null for the bare scene
 
-    static constexpr float longestSlip = 30;               ///< units by which a thumb slides as it taps
-    bool isTap() const { return strayed <= longestSlip; }  ///< so far; what moves under it may have followed a little
-    vec2 place() const;                                    ///< the same spot from the middle of the canvas
+    static constexpr float longestSlip = 30;  ///< units by which a thumb slides as it taps, or rests
+    bool isFar() const { return farthest > longestSlip; }
+    float strayed() const { return std::max(farthest, pinched); }
+    vec2 place() const;  ///< the same spot from the middle of the canvas
 };
 
 /// A component that hears the fingers which come down on its widget, or on something inside that does not listen.
@@ -34,8 +38,7 @@ public:
 /// Switches for all touches; each world starts with these values. See also `InputLock`.
 struct InputSwitches {
     bool enabled = true;
-    bool multiTouch = true;    ///< false: others do nothing while one finger plays
-    float dragThreshold = 10;  ///< units that a finger moves before a drag begins
+    bool multiTouch = true;  ///< false: only one finger is heard at a time
 };
 
 namespace ui {

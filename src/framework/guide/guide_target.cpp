@@ -53,7 +53,7 @@ bool GuideKey::isLit(vec2 place) const {
 void GuideKey::onPointerUp(const Pointer& pointer) {
     Pointer lifted = pointer;
     const bool cameDownOnHand = pointer.over && &pointer.over->node() != &node();
-    lifted.cancelled |= !cameDownOnHand && !isLit(pointer.place());
+    lifted.isTap &= cameDownOnHand || isLit(pointer.place());
     ZubCommButtonView::onPointerUp(lifted);
 }
 

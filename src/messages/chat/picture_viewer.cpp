@@ -13,7 +13,7 @@ void ComDialogTexturePopup::ProcessStart() {
 
 void ComDialogTexturePopup::OnUiPressEvent(bool pPress, const Pointer& pointer) {
     if (CarRt) CarRt->AutoRotate = !pPress;
-    if (pPress || !pointer.isTap() || pointer.cancelled) return;
+    if (pPress || !pointer.isTap) return;
     if (CarRt && CarRt->IsStaticImage) CarRt->ResetEulr();
     ClosePopup();
 }

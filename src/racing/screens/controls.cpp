@@ -80,11 +80,14 @@ void RaceUiControl::steerWith(const Pointer& pointer) {
 }
 
 /// Of two thumbs the first that pushes steers, until it lifts: the other may rest, as on a tablet's edge, or tap beside
-/// the nitro key.
+/// the nitro key. One that has slipped there does not steer either as the other lifts.
 void RaceUiControl::ProcessDragEvent(int state, const Pointer& pointer) {
-    const bool pushes = distance(pointer.position, pointer.start) > Pointer::longestSlip;
+    constexpr float shortestPush = 20;  // units
+    const float way = distance(pointer.position, pointer.start);
+    const bool pushes = way > Pointer::longestSlip;
     if (steeringFinger != pointer.finger) {
-        if (state == GameOperationControl::dragEnds || (steeringFinger && (hasPushed || !pushes))) return;
+        if (state == GameOperationControl::dragEnds || way < shortestPush) return;
+        if (steeringFinger && (hasPushed || !pushes)) return;
         steerWith(pointer);
     }
     hasPushed |= pushes;

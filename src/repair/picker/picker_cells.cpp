@@ -25,6 +25,7 @@ void GameAllCarsItem::Init() {
     const CarData& car = *SelfCar;
     showCarStates(CarStates, car);
     node().name = "Car_" + car.Type;
+    movesWithView = true;
     LevelIcon->sprite = car.configuration().GetLevelSpritePath();
     LevelIconBG->sprite = "_carlevel/bg_item_titBar_" + LevelType();
     NameText->text = car.configuration().NameKey();
@@ -69,13 +70,7 @@ void GameAllCarsItem::onDrag(const Pointer& pointer) {
 
 void GameAllCarsItem::onDragEnd(const Pointer& pointer) {
     auto picker = GameAllCarsPopup::Instance;
-    if (picker && !pointer.isTap()) picker->OnDragEvent(GameOperationControl::dragEnds, pointer);
-}
-
-void GameAllCarsItem::onPointerUp(const Pointer& pointer) {
-    Pointer lifted = pointer;
-    lifted.cancelled |= !pointer.isTap();
-    ZubCommButtonView::onPointerUp(lifted);
+    if (picker && pointer.isFar()) picker->OnDragEvent(GameOperationControl::dragEnds, pointer);
 }
 
 Ref<GameAllCarsGroup> GameAllCarsGroup::Create(const std::string& pTag, const std::vector<CarPtr>& pAllCars,

@@ -21,7 +21,6 @@ public:
     // In a strip, a pull on a car is a pull on the sheet.
     void onDrag(const Pointer& pointer) override;
     void onDragEnd(const Pointer& pointer) override;
-    void onPointerUp(const Pointer& pointer) override;
 
 private:
     void Init();

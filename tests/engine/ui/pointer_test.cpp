@@ -224,10 +224,18 @@ TEST_F(Fingers, TwoMoveAListNoFartherThanOne) {
     game.play(0.1);
     EXPECT_FALSE(list->held());
 
-    touch(1, 900);
-    game.drag({200, 900}, {200, 600}, 0.1f);
-    game.play(1);
-    EXPECT_GT(list->scrolled, 800) << "a thumb that rests there does not stop it";
+    for (float slip : {0, 25}) {
+        list->scrollTo(400);
+        touch(1, 900);
+        game.play(1);
+        touch(1, 900 - slip);
+        game.drag({200, 900}, {200, 600}, 0.1f);
+        game.play(1);
+        EXPECT_GT(list->scrolled, 800) << "a thumb that rests there does not stop it, also if it has slipped by "
+                                       << slip;
+        touch(1, 900 - slip, false);
+        game.play(1);
+    }
 }
 
 TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {

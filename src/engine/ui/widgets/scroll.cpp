@@ -102,6 +102,7 @@ void Slides::onDragBegin(const Pointer& pointer) {
 }
 
 void Slides::onDrag(const Pointer& pointer) {
+    if (!held() && pointer.isFar()) onDragBegin(pointer);  // it has rested while another finger threw the list
     if (!held()) return;
     float step = across ? -pointer.delta.x : pointer.delta.y;
     float next = scrolled + step, beyond = next - std::clamp(next, least, most);

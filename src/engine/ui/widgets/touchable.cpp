@@ -16,8 +16,7 @@ void Touchable::onPointerDown(const Pointer&) {
 
 void Touchable::onPointerUp(const Pointer& pointer) {
     if (fingers == 0 || --fingers > 0) return;
-    bool isTap = !pointer.cancelled && (pointer.isTap() || !movesWithView);
-    bool stillOnIt = isTap && ui::listenerAt(ui::pointAt(pointer.place())) == &node();
+    bool stillOnIt = pointer.isTap && ui::listenerAt(ui::pointAt(pointer.place())) == &node();
     pressed(false);
     if (!stillOnIt) return;
     auto choice = node().findAbove<Choice>();
