@@ -42,6 +42,8 @@ const std::string yard = "launch CarsSell step 100000",
                   cards = "launch CarsSell step 100000 \n give currency Gold 50000 \n open _Popup/GameCurViewPopup",
                   market = "launch BuyScene step 100000", workshop = "repair 1001000 Water \n wait tool Water",
                   joystick = "open _Scene/CarRace \n drive good for 1 \n back \n tap StickTab \n tap ResumeBtn",
+                  photo = "launch CarsSell step 100000 \n give order S_Old_Jatta \n open chat S_Old_Jatta \n "
+                          "play chat answers 0 \n tap ImageBtn \n wait popup ComDialogTexturePopup",
                   picker = "launch CarsSell step 100000 \n give car 1012000 \n open _Popup/GameAllCarsPopup \n "
                            "tap Car_1012000";
 
@@ -82,6 +84,8 @@ INSTANTIATE_TEST_SUITE_P(
                 "finger 1 300 1000 \n finger 2 600 1100 615 1100 \n finger 1 200 1000 lifts \n finger 2 616 1100 \n "
                 "finger 1 300 1000 285 1000",
                 "steers -1"},
+        Gesture{"ASlowTurnOfAPhoto", photo, "press 384 700 \n move 410 700 in 0.5 \n release \n wait 1",
+                "popup ComDialogTexturePopup"},
         Gesture{"APullOnACar", picker, "press Car_1012000 \n move Car_1012000 by 0 -35 in 0.1 \n release", "all cars"},
         Gesture{"APriceWhileTheOtherThumbHolds", cards,
                 "finger 1 20 700 \n wait 0.6 \n finger 2 384 1003 420 1015 lifts", "scene BuyScene"},
@@ -91,6 +95,8 @@ INSTANTIATE_TEST_SUITE_P(
         Gesture{"AStrokeFromTheSideThatAThumbHolds", workshop,
                 "finger 1 15 700 \n wait 0.6 \n finger 2 35 1000 200 900 400 800 600 700 400 800 200 800 lifts",
                 "not text \"0%\""},
+        Gesture{"ASlowTapOnAPhoto", photo, "press 384 700 \n move 394 707 in 0.45 \n release",
+                "not popup ComDialogTexturePopup"},
         Gesture{"AThumbThatGripsABuilding", yard,
                 "finger 1 745 480 \n finger 2 384 1100 lifts \n wait 0.2 \n finger 1 745 480 lifts \n wait 2",
                 "scene CarsSell and not shown GameLoadingPopup"},

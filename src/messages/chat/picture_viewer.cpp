@@ -13,7 +13,8 @@ void ComDialogTexturePopup::ProcessStart() {
 
 void ComDialogTexturePopup::OnUiPressEvent(bool pPress, const Pointer& pointer) {
     if (CarRt) CarRt->AutoRotate = !pPress;
-    if (pPress || !pointer.isTap) return;
+    const bool turns = CarRt && pointer.farthest > 24 && pointer.seconds > 0.3f;  // by a few degrees; taps slip faster
+    if (pPress || turns || !pointer.isTap) return;
     if (CarRt && CarRt->IsStaticImage) CarRt->ResetEulr();
     ClosePopup();
 }
