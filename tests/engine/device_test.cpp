@@ -228,6 +228,19 @@ TEST_F(Sound, AMissingSoundSystemIsLookedForOnceAndALostCardUntilItIsBack) {
     EXPECT_FALSE(isFound(missing, 5));
 }
 
+/// On a busy machine the sound card runs dry. The sound library takes that for an error.
+TEST_F(Sound, TheTerminalHearsNothingOfAGap) {
+    const Speaker speaker;
+    void* library = dlopen("libasound.so.2", RTLD_LAZY);
+    auto openCard = reinterpret_cast<int (*)(void**, const char*, int, int)>(dlsym(library, "snd_pcm_open"));
+    auto goOn = reinterpret_cast<int (*)(void*, int, int)>(dlsym(library, "snd_pcm_recover"));
+    void* card;
+    ASSERT_EQ(openCard(&card, "null", 0, 0), 0);
+    testing::internal::CaptureStderr();
+    goOn(card, -EPIPE, false);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+}
+
 /// It hangs in a full pipe that nobody empties. To wait for it would last until this test is ended from outside.
 TEST_F(Sound, ADeadSoundSystemDoesNotKeepTheGameOpen) {
     const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid());

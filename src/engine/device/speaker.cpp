@@ -2,21 +2,17 @@
 #include "engine/core/log.h"
 #include <SDL.h>
 #include <algorithm>
-#include <fcntl.h>
 #include <string_view>
-#include <unistd.h>
 #include <utility>
 
-/// Without a sound card, the system's sound library fills the terminal with what looks like errors of the game.
-static uint32_t openQuietly(const SDL_AudioSpec& format) {
-    int terminal = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
-    dup2(nowhere, STDERR_FILENO);
-    bool ready = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    uint32_t device = ready ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
-    dup2(terminal, STDERR_FILENO);
-    close(terminal);
-    close(nowhere);
-    return device;
+static void ignore(const char*, int, const char*, int, const char*, ...) {}
+
+/// The system's sound library fills the terminal with what looks like errors of the game: some lines for each look for
+/// a missing card, and one for each gap on a busy machine. What really ends the sound, SDL reports as well.
+static void hushSoundLibrary() {
+    void* library = SDL_LoadObject("libasound.so.2");
+    void* setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
+    if (setHandler) reinterpret_cast<int (*)(decltype(&ignore))>(setHandler)(ignore);
 }
 
 /// The player may have asked for another way, such as "alsa".
@@ -27,6 +23,7 @@ static bool wantsServer() {
 }
 
 Speaker::Speaker() {
+    hushSoundLibrary();
     if (wantsServer()) server.emplace(*mixer, rate);
 }
 
@@ -57,7 +54,8 @@ void Speaker::openCard() {
     format.callback = [](void* mixer, Uint8* bytes, int count) {
         static_cast<Mixer*>(mixer)->mix({reinterpret_cast<vec2*>(bytes), count / sizeof(vec2)});
     };
-    card = openQuietly(format);
+    const bool ready = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    card = ready ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
     if (!card) return tryLater();
     server.reset();
     SDL_PauseAudioDevice(card, false);
