@@ -50,6 +50,15 @@ protected:
         mixer.mix(samples);
         return samples;
     }
+    /// Frame by frame, as the game does, and 5 s at the most.
+    static bool playsUntil(Speaker& speaker, const std::function<bool()>& heard, int longest = 5000) {
+        for (int waited = 0; waited < longest; waited += 5) {
+            speaker.play(sounds().voices());
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            if (heard()) return true;
+        }
+        return false;
+    }
 };
 
 TEST_F(Sound, PlaysAsLongAsItsClipDelayAndPitchSay) {
@@ -175,9 +184,9 @@ TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMid
     source->play();
     Speaker speaker;
     for (bool again : {false, true}) {
-        speaker.play(sounds().voices());
         constexpr size_t enough = 16000 * sizeof(vec2);  // a third of a second
-        while (std::filesystem::file_size(file) < enough) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        ASSERT_TRUE(playsUntil(
+            speaker, [&] { return std::filesystem::exists(file) && std::filesystem::file_size(file) >= enough; }));
         speaker.rest();
         std::ifstream stream(file, std::ios::binary);
         std::vector<vec2> heard;
@@ -198,34 +207,41 @@ TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMid
     }
 }
 
-/// To look for a sound system that isn't there holds up a picture. A card that another program uses, or that was pulled
-/// out, comes back by itself.
-TEST_F(Sound, AMissingSoundSystemIsLookedForOnceAndALostCardUntilItIsBack) {
+/// A sound system that isn't there does not come later. A card that another program uses is free again some time.
+TEST_F(Sound, AMissingSoundSystemIsLookedForOnceAndACardInUseUntilItIsFree) {
     SDL_QuitSubSystem(SDL_INIT_AUDIO);  // earlier tests may have found one
     const std::string card = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
     auto isFound = [&](Speaker& speaker, int longest) {  // milliseconds
-        bool found = false;
-        for (int waited = 0; waited < longest && !found; waited += 5) {
-            speaker.play(sounds().voices());
-            std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            found = std::filesystem::exists(card);
-        }
+        const bool found = playsUntil(speaker, [&] { return std::filesystem::exists(card); }, longest);
         speaker.rest();
         std::filesystem::remove(card);
         return found;
     };
     setenv("SDL_AUDIODRIVER", "none", true);
-    Speaker missing, inUse, pulledOut;
+    Speaker missing, inUse;
     EXPECT_FALSE(isFound(missing, 5));
     setenv("SDL_AUDIODRIVER", "disk", true);
     setenv("SDL_DISKAUDIOFILE", (card + "/in/use").c_str(), true);
     EXPECT_FALSE(isFound(inUse, 5));
-    setenv("SDL_DISKAUDIOFILE", "/dev/full", true);
-    EXPECT_FALSE(isFound(pulledOut, 200));
     setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
-    EXPECT_TRUE(isFound(pulledOut, 5000));
     EXPECT_TRUE(isFound(inUse, 5000));
-    EXPECT_FALSE(isFound(missing, 5));
+    EXPECT_FALSE(isFound(missing, 100));
+}
+
+TEST_F(Sound, ACardThatIsPulledOutInPlayComesBack) {
+    const std::string card = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    ASSERT_EQ(mkfifo(card.c_str(), 0600), 0);
+    const int plug = open(card.c_str(), O_RDONLY | O_NONBLOCK);
+    signal(SIGPIPE, SIG_IGN);
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    Speaker speaker;
+    char sound;
+    EXPECT_TRUE(playsUntil(speaker, [&] { return read(plug, &sound, 1) == 1; }));
+    std::filesystem::remove(card);
+    close(plug);
+    EXPECT_TRUE(playsUntil(speaker, [&] { return std::filesystem::exists(card); }));
+    std::filesystem::remove(card);
 }
 
 /// On a busy machine the sound card runs dry. The sound library takes that for an error.
@@ -241,18 +257,22 @@ TEST_F(Sound, TheTerminalHearsNothingOfAGap) {
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
-/// It hangs in a full pipe that nobody empties. To wait for it would last until this test is ended from outside.
-TEST_F(Sound, ADeadSoundSystemDoesNotKeepTheGameOpen) {
+/// A pipe that nobody reads holds up who opens it, and a full one who writes. To wait for it would last until this test
+/// is ended from outside.
+TEST_F(Sound, ADeadSoundSystemHoldsUpNeitherAPictureNorTheEnd) {
     const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
-    ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
-    const int end = open(pipe.c_str(), O_RDWR);
-    ASSERT_GT(fcntl(end, F_SETPIPE_SZ, 4096), 0) << "less than the thread writes at once";
     setenv("SDL_AUDIODRIVER", "disk", true);
     setenv("SDL_DISKAUDIOFILE", pipe.c_str(), true);
-    Speaker().play(sounds().voices());
-    std::filesystem::remove(pipe);
     signal(SIGPIPE, SIG_IGN);
-    close(end);  // wakes the sound thread: a process may not end while it holds its file
+    for (bool opens : {true, false}) {
+        ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+        int end = opens ? open(pipe.c_str(), O_RDWR) : -1;
+        if (opens) ASSERT_GT(fcntl(end, F_SETPIPE_SZ, 4096), 0) << "less than the thread writes at once";
+        Speaker().play(sounds().voices());
+        if (!opens) end = open(pipe.c_str(), O_RDONLY);
+        std::filesystem::remove(pipe);
+        close(end);  // wakes the sound thread: a process may not end while it holds its file
+    }
 }
 
 /// It takes the call, and never says a word. The library alone would wait for half a minute.

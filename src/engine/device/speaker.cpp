@@ -5,6 +5,8 @@
 #include <string_view>
 #include <utility>
 
+using namespace std::chrono_literals;
+
 static void ignore(const char*, int, const char*, int, const char*, ...) {}
 
 /// The system's sound library fills the terminal with what looks like errors of the game: some lines for each look for
@@ -29,18 +31,17 @@ Speaker::Speaker() {
 
 Speaker::~Speaker() {
     closeCard();
-    if (card) mixer.release();  // to close a sound system that has died takes for ever; its thread ends with the game
+    // To close a sound system that has died takes for ever; its thread ends with the game.
+    if (card || look.valid()) mixer.release();
 }
 
 void Speaker::play(std::vector<Voice> voices) {
+    takeCard(0ms);
     mixer->setVoices(std::move(voices));
     mixer->pause(false);
     if (server) server->letRest(sounds().off);
-    if (card && SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED) {  // it was pulled out
-        SDL_CloseAudioDevice(std::exchange(card, 0));
-        tryLater();
-    }
-    if (!card && Clock::now() >= nextTry && (!server || server->isMissing())) openCard();
+    const bool missing = !card || SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED;  // it was pulled out
+    if (missing && !look.valid() && Clock::now() >= nextLook && (!server || server->isMissing())) lookForCard();
 }
 
 void Speaker::rest() {
@@ -49,32 +50,46 @@ void Speaker::rest() {
     closeCard();
 }
 
-void Speaker::openCard() {
+/// Another program may use the card, or it comes later. Where there is none, some systems take 20 ms to say so, and one
+/// that hangs never does: no picture waits for them.
+void Speaker::lookForCard() {
     SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .userdata = mixer.get()};
     format.callback = [](void* mixer, Uint8* bytes, int count) {
         static_cast<Mixer*>(mixer)->mix({reinterpret_cast<vec2*>(bytes), count / sizeof(vec2)});
     };
-    const bool ready = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    card = ready ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
-    if (!card) return tryLater();
+    std::packaged_task<uint32_t()> task([format, lost = std::exchange(card, 0), isNews = !std::exchange(silent, true)] {
+        if (lost) SDL_CloseAudioDevice(lost);
+        const bool ready = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+        const uint32_t found = ready ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
+        if (!found && isNews) logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
+        SDL_TLSCleanup();  // each thread's last error would stay
+        return found;
+    });
+    look = task.get_future();
+    std::thread(std::move(task)).detach();
+    nextLook = Clock::now() + 1s;
+}
+
+/// If the look for it is over by then.
+void Speaker::takeCard(std::chrono::milliseconds patience) {
+    if (!look.valid() || look.wait_for(patience) != std::future_status::ready) return;
+    card = look.get();
+    if (!SDL_WasInit(SDL_INIT_AUDIO)) nextLook = Clock::time_point::max();  // no sound system at all
+    if (!card) return;
+    silent = false;
     server.reset();
     SDL_PauseAudioDevice(card, false);
 }
 
-/// Another program may use the card, or it comes later. Only where there is no sound system, looking holds up a
-/// picture.
-void Speaker::tryLater() {
-    if (nextTry == Clock::time_point())
-        logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
-    nextTry = SDL_WasInit(SDL_INIT_AUDIO) ? Clock::now() + std::chrono::seconds(1) : Clock::time_point::max();
-}
-
 /// Leaves it open when the sound system no longer answers.
 void Speaker::closeCard() {
+    constexpr auto longestWait = 1000ms, glance = 5ms;
+    takeCard(longestWait);
     if (!card) return;
-    mixer->pause(true);                            // closed in the middle of a wave, it would click
-    constexpr int longestWait = 1000, glance = 5;  // milliseconds
-    for (int waited = 0; waited < longestWait && !mixer->isStill(); waited += glance) SDL_Delay(glance);
+    mixer->pause(true);  // closed in the middle of a wave, it would click
+    for (auto waited = 0ms; waited < longestWait && !mixer->isStill(); waited += glance)
+        std::this_thread::sleep_for(glance);
     if (!mixer->isStill()) return;
     SDL_CloseAudioDevice(std::exchange(card, 0));
+    nextLook = {};
 }

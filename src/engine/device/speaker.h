@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/device/sound_server.h"
+#include <future>
 #include <memory>
 #include <optional>
 
@@ -14,14 +15,16 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    void openCard();
-    void tryLater();
+    void lookForCard();
+    void takeCard(std::chrono::milliseconds patience);
     void closeCard();
 
     static constexpr int rate = 44100;
     static constexpr float lift = 2.5f;  ///< 8 dB: the clips leave room for one another
     std::unique_ptr<Mixer> mixer = std::make_unique<Mixer>(rate, lift);
     std::optional<SoundServer> server;
-    uint32_t card = 0;          ///< for this game alone, on a machine without a server
-    Clock::time_point nextTry;  ///< to open it
+    uint32_t card = 0;           ///< for this game alone, on a machine without a server
+    std::future<uint32_t> look;  ///< for it, while that lasts
+    Clock::time_point nextLook;
+    bool silent = false;  ///< and the log knows it
 };
