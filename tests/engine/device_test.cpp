@@ -244,17 +244,31 @@ TEST_F(Sound, ACardThatIsPulledOutInPlayComesBack) {
     std::filesystem::remove(card);
 }
 
-/// On a busy machine the sound card runs dry. The sound library takes that for an error.
-TEST_F(Sound, TheTerminalHearsNothingOfAGap) {
-    const Speaker speaker;
+/// On a busy machine the sound card runs dry at times. That is no error, though the sound library takes it for one. But
+/// a card that does nothing else has lost its server.
+TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) {
+    const std::string card = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    setenv("SDL_AUDIODRIVER", "disk", true);
+    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    Speaker speaker;
+    auto isOpen = [&] { return std::filesystem::exists(card); };
+    ASSERT_TRUE(playsUntil(speaker, isOpen));
+
     void* library = dlopen("libasound.so.2", RTLD_LAZY);
     auto openCard = reinterpret_cast<int (*)(void**, const char*, int, int)>(dlsym(library, "snd_pcm_open"));
     auto goOn = reinterpret_cast<int (*)(void*, int, int)>(dlsym(library, "snd_pcm_recover"));
-    void* card;
-    ASSERT_EQ(openCard(&card, "null", 0, 0), 0);
+    void* dry;
+    ASSERT_EQ(openCard(&dry, "null", 0, 0), 0);
+    auto runDry = [&](int times) {
+        for (int i = 0; i < times; ++i) goOn(dry, -EPIPE, false);
+    };
+    std::filesystem::remove(card);
     testing::internal::CaptureStderr();
-    goOn(card, -EPIPE, false);
+    runDry(1);
+    EXPECT_FALSE(playsUntil(speaker, isOpen, 1500));
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_TRUE(playsUntil(speaker, [&] { return runDry(1000), isOpen(); }));
+    std::filesystem::remove(card);
 }
 
 /// A pipe that nobody reads holds up who opens it, and a full one who writes. To wait for it would last until this test

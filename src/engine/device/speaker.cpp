@@ -2,19 +2,21 @@
 #include "engine/core/log.h"
 #include <SDL.h>
 #include <algorithm>
+#include <atomic>
 #include <string_view>
 #include <utility>
 
 using namespace std::chrono_literals;
 
-static void ignore(const char*, int, const char*, int, const char*, ...) {}
+static std::atomic<int> complaints = 0;  ///< of the system's sound library, since the card last took samples
+static void hear(const char*, int, const char*, int, const char*, ...) { ++complaints; }
 
 /// The system's sound library fills the terminal with what looks like errors of the game: some lines for each look for
 /// a missing card, and one for each gap on a busy machine. What really ends the sound, SDL reports as well.
 static void hushSoundLibrary() {
     void* library = SDL_LoadObject("libasound.so.2");
     void* setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
-    if (setHandler) reinterpret_cast<int (*)(decltype(&ignore))>(setHandler)(ignore);
+    if (setHandler) reinterpret_cast<int (*)(decltype(&hear))>(setHandler)(hear);
 }
 
 /// The player may have asked for another way, such as "alsa".
@@ -40,8 +42,8 @@ void Speaker::play(std::vector<Voice> voices) {
     mixer->setVoices(std::move(voices));
     mixer->pause(false);
     if (server) server->letRest(sounds().off);
-    const bool missing = !card || SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED;  // it was pulled out
-    if (missing && !look.valid() && Clock::now() >= nextLook && (!server || server->isMissing())) lookForCard();
+    if ((!card || isLost()) && !look.valid() && Clock::now() >= nextLook && (!server || server->isMissing()))
+        lookForCard();
 }
 
 void Speaker::rest() {
@@ -55,6 +57,7 @@ void Speaker::rest() {
 void Speaker::lookForCard() {
     SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .userdata = mixer.get()};
     format.callback = [](void* mixer, Uint8* bytes, int count) {
+        complaints = 0;
         static_cast<Mixer*>(mixer)->mix({reinterpret_cast<vec2*>(bytes), count / sizeof(vec2)});
     };
     std::packaged_task<uint32_t()> task([format, lost = std::exchange(card, 0), isNews = !std::exchange(silent, true)] {
@@ -78,7 +81,15 @@ void Speaker::takeCard(std::chrono::milliseconds patience) {
     if (!card) return;
     silent = false;
     server.reset();
+    complaints = 0;
     SDL_PauseAudioDevice(card, false);
+}
+
+/// Pulled out, or its server has ended. With PipeWire's plugin, SDL then tries the same samples again and again, and
+/// takes 0.2 GB of memory a second.
+bool Speaker::isLost() const {
+    constexpr int mostGaps = 100;
+    return SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED || complaints > mostGaps;
 }
 
 /// Leaves it open when the sound system no longer answers.
@@ -87,9 +98,9 @@ void Speaker::closeCard() {
     takeCard(longestWait);
     if (!card) return;
     mixer->pause(true);  // closed in the middle of a wave, it would click
-    for (auto waited = 0ms; waited < longestWait && !mixer->isStill(); waited += glance)
+    for (auto waited = 0ms; waited < longestWait && !mixer->isStill() && !isLost(); waited += glance)
         std::this_thread::sleep_for(glance);
-    if (!mixer->isStill()) return;
+    if (!mixer->isStill() && !isLost()) return;
     SDL_CloseAudioDevice(std::exchange(card, 0));
     nextLook = {};
 }

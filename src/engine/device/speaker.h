@@ -17,6 +17,7 @@ private:
 
     void lookForCard();
     void takeCard(std::chrono::milliseconds patience);
+    bool isLost() const;
     void closeCard();
 
     static constexpr int rate = 44100;
