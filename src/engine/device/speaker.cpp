@@ -10,13 +10,19 @@ using namespace std::chrono_literals;
 
 static std::atomic<int> complaints = 0;  ///< of the system's sound library, since the card last took samples
 static void hear(const char*, int, const char*, int, const char*, ...) { ++complaints; }
+static void ignore(const char*) {}
+
+template<class Listener> static void tell(Listener* listener, const char* library, const char* setListener) {
+    void* loaded = SDL_LoadObject(library);
+    void* set = loaded ? SDL_LoadFunction(loaded, setListener) : nullptr;
+    if (set) reinterpret_cast<void (*)(Listener*)>(set)(listener);
+}
 
 /// The system's sound library fills the terminal with what looks like errors of the game: some lines for each look for
 /// a missing card, and one for each gap on a busy machine. What really ends the sound, SDL reports as well.
-static void hushSoundLibrary() {
-    void* library = SDL_LoadObject("libasound.so.2");
-    void* setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
-    if (setHandler) reinterpret_cast<int (*)(decltype(&hear))>(setHandler)(hear);
+static void hushSoundLibraries() {
+    tell(hear, "libasound.so.2", "snd_lib_error_set_handler");
+    tell(ignore, "libjack.so.0", "jack_set_error_function");  // the first may play through it
 }
 
 /// The player may have asked for another way, such as "alsa".
@@ -27,7 +33,6 @@ static bool wantsServer() {
 }
 
 Speaker::Speaker() {
-    hushSoundLibrary();
     if (wantsServer()) server.emplace(*mixer, rate);
 }
 
@@ -62,6 +67,7 @@ void Speaker::lookForCard() {
     };
     std::packaged_task<uint32_t()> task([format, lost = std::exchange(card, 0), isNews = !std::exchange(silent, true)] {
         if (lost) SDL_CloseAudioDevice(lost);
+        hushSoundLibraries();
         const bool ready = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
         const uint32_t found = ready ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
         if (!found && isNews) logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
