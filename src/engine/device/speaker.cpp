@@ -39,16 +39,16 @@ Speaker::Speaker() {
 Speaker::~Speaker() {
     closeCard();
     // To close a sound system that has died takes for ever; its thread ends with the game.
-    if (card || look.valid()) mixer.release();
+    if (change.valid()) mixer.release();
 }
 
 void Speaker::play(std::vector<Voice> voices) {
-    takeCard(0ms);
+    takeCard({});
     mixer->setVoices(std::move(voices));
     mixer->pause(false);
     if (server) server->letRest(sounds().off);
-    if ((!card || isLost()) && !look.valid() && Clock::now() >= nextLook && (!server || server->isMissing()))
-        lookForCard();
+    if ((!card || isLost()) && !change.valid() && Clock::now() >= nextLook && (!server || server->isMissing()))
+        changeCard(true);
 }
 
 void Speaker::rest() {
@@ -57,32 +57,33 @@ void Speaker::rest() {
     closeCard();
 }
 
-/// Another program may use the card, or it comes later. Where there is none, some systems take 20 ms to say so, and one
-/// that hangs never does: no picture waits for them.
-void Speaker::lookForCard() {
+/// Closes the card, and may open one: another program may have used it, or it comes later. Where there is none, some
+/// systems take 20 ms to say so, and one that hangs never does: no picture waits for them.
+void Speaker::changeCard(bool wanted) {
     SDL_AudioSpec format{.freq = rate, .format = AUDIO_F32SYS, .channels = 2, .samples = 1024, .userdata = mixer.get()};
     format.callback = [](void* mixer, Uint8* bytes, int count) {
         complaints = 0;
         static_cast<Mixer*>(mixer)->mix({reinterpret_cast<vec2*>(bytes), count / sizeof(vec2)});
     };
-    std::packaged_task<uint32_t()> task([format, lost = std::exchange(card, 0), isNews = !std::exchange(silent, true)] {
-        if (lost) SDL_CloseAudioDevice(lost);
-        hushSoundLibraries();
-        const bool ready = SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    const bool isNews = wanted && !std::exchange(silent, true);
+    std::packaged_task<uint32_t()> task([format, wanted, isNews, old = std::exchange(card, 0)] {
+        if (old) SDL_CloseAudioDevice(old);
+        if (wanted) hushSoundLibraries();
+        const bool ready = wanted && (SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0);
         const uint32_t found = ready ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
         if (!found && isNews) logs::info(std::string("no loudspeaker, so the game is silent: ") + SDL_GetError());
         SDL_TLSCleanup();  // each thread's last error would stay
         return found;
     });
-    look = task.get_future();
+    change = task.get_future();
     std::thread(std::move(task)).detach();
     nextLook = Clock::now() + 1s;
 }
 
-/// If the look for it is over by then.
-void Speaker::takeCard(std::chrono::milliseconds patience) {
-    if (!look.valid() || look.wait_for(patience) != std::future_status::ready) return;
-    card = look.get();
+/// If the change is over by then.
+void Speaker::takeCard(Clock::time_point latest) {
+    if (!change.valid() || change.wait_until(latest) != std::future_status::ready) return;
+    card = change.get();
     if (!SDL_WasInit(SDL_INIT_AUDIO)) nextLook = Clock::time_point::max();  // no sound system at all
     if (!card) return;
     silent = false;
@@ -98,15 +99,14 @@ bool Speaker::isLost() const {
     return SDL_GetAudioDeviceStatus(card) == SDL_AUDIO_STOPPED || complaints > mostGaps;
 }
 
-/// Leaves it open when the sound system no longer answers.
+/// Waits no longer than this for a sound system that has died.
 void Speaker::closeCard() {
-    constexpr auto longestWait = 1000ms, glance = 5ms;
-    takeCard(longestWait);
+    const auto latest = Clock::now() + 1s;
+    takeCard(latest);
     if (!card) return;
     mixer->pause(true);  // closed in the middle of a wave, it would click
-    for (auto waited = 0ms; waited < longestWait && !mixer->isStill() && !isLost(); waited += glance)
-        std::this_thread::sleep_for(glance);
-    if (!mixer->isStill() && !isLost()) return;
-    SDL_CloseAudioDevice(std::exchange(card, 0));
+    while (!mixer->isStill() && !isLost() && Clock::now() < latest) std::this_thread::sleep_for(5ms);
+    changeCard(false);
+    takeCard(latest);
     nextLook = {};
 }

@@ -15,8 +15,8 @@ public:
 private:
     using Clock = std::chrono::steady_clock;
 
-    void lookForCard();
-    void takeCard(std::chrono::milliseconds patience);
+    void changeCard(bool wanted);
+    void takeCard(Clock::time_point latest);
     bool isLost() const;
     void closeCard();
 
@@ -24,8 +24,8 @@ private:
     static constexpr float lift = 2.5f;  ///< 8 dB: the clips leave room for one another
     std::unique_ptr<Mixer> mixer = std::make_unique<Mixer>(rate, lift);
     std::optional<SoundServer> server;
-    uint32_t card = 0;           ///< for this game alone, on a machine without a server
-    std::future<uint32_t> look;  ///< for it, while that lasts
+    uint32_t card = 0;             ///< for this game alone, on a machine without a server
+    std::future<uint32_t> change;  ///< to another one or none, while that lasts
     Clock::time_point nextLook;
     bool silent = false;  ///< and the log knows it
 };
