@@ -86,6 +86,7 @@ void Speaker::takeCard(Clock::time_point latest) {
     card = change.get();
     if (!SDL_WasInit(SDL_INIT_AUDIO)) nextLook = Clock::time_point::max();  // no sound system at all
     if (!card) return;
+    if (server && !server->isMissing()) return changeCard(false);  // it has come meanwhile
     silent = false;
     server.reset();
     complaints = 0;
