@@ -6,12 +6,15 @@ cd "$(dirname "$0")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 mkdir -p "$folder"
 . tools/take_turns.sh "$folder" building
-if [ ! -f "$folder/build.ninja" ]; then
-    CXX=clang++-19 cmake -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
+. tools/clang.sh
+# An upgrade of Debian may have taken away the compiler that the folder was made for.
+compiler=$(sed -n 's/^CMAKE_CXX_COMPILER:.*=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+if [ ! -f "$folder/build.ninja" ] || [ ! -e "$compiler" ]; then
+    CXX=/usr/bin/clang++$clang cmake --fresh -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
 fi
 # Updated system headers keep their package's old dates, so ninja would go on with precompiled ones that clang refuses.
 if [ /var/lib/dpkg/status -nt "$folder/packages.txt" ]; then
-    packages=$(dpkg-query -W '*-dev' 'clang-19')
+    packages=$(dpkg-query -W '*-dev' "clang$clang")
     [ "$packages" = "$(cat "$folder/packages.txt" 2>/dev/null)" ] || find "$folder" -name '*.pch' -delete
     echo "$packages" >"$folder/packages.txt"
 fi

@@ -3,8 +3,9 @@
 set -euo pipefail
 tools=$(dirname "$0")
 . "$tools/take_turns.sh" "$tools" installing
+. "$tools/clang.sh"
 packages=(
-    clang-19 lld-19 libclang-rt-19-dev cmake ninja-build ccache pkg-config python3 python3-icu
+    "clang$clang" "lld$clang" "libclang-rt$clang-dev" cmake ninja-build ccache pkg-config python3 python3-icu
     libsdl2-dev libpulse-dev libx11-dev libxi-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
     libdecor-0-plugin-1-cairo  # draws the title bar where the desktop leaves that to us: GNOME's Wayland
     libglm-dev libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev
@@ -19,4 +20,5 @@ echo "Installing ${missing[*]}"
 as_root=()
 [ "$(id -u)" -eq 0 ] || as_root=(sudo)
 "${as_root[@]}" apt-get update -qq
+apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see clang.sh
 "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-
