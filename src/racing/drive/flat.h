@@ -16,7 +16,8 @@ struct Pose {
 
 inline vec2 ahead(float yaw) { return {std::sin(yaw), std::cos(yaw)}; }
 inline vec2 right(float yaw) { return {std::cos(yaw), -std::sin(yaw)}; }
-inline float yawOf(vec2 direction) { return std::atan2(direction.x, direction.y); }
+/// In double, as the last bit of a float's atan2 depends on the processor, and a race grows that into another winner.
+inline float yawOf(vec2 direction) { return float(std::atan2(double(direction.x), double(direction.y))); }
 inline vec2 of(vec3 point) { return {point.x, point.z}; }
 inline vec3 lifted(vec2 place, float height = 0) { return {place.x, height, place.y}; }
 
