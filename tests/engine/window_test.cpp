@@ -176,33 +176,67 @@ TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAno
     }
 }
 
-TEST(Window, AnInputMethodsDraftStaysOnceWhetherItIsForgottenOrTypedTooLate) {
-    Window window{Window::OffScreen()};
-    TestGame game;
-    WindowInput input(window);
-    game.addFile("Pad.xml", R"(<Row><Field name="Name"/></Row>)");
-    auto field = createTemplate("Pad")->findBelow<TextField>();
-    auto hear = [&](std::optional<SDL_Event> event = {}) {
-        if (event) SDL_PushEvent(&*event);
-        input.takeEvents();
-        input.playFrame(1);
-        game.frames();
-        return field->value;
+TEST(Window, WhatAnInputMethodHoldsStaysOnceAndInItsPlaceHoweverLateItIsTold) {
+    auto words = [](Uint32 type, const std::string& words) {
+        SDL_Event event{.edit = {.type = type}};
+        if (words.size() < sizeof(event.edit.text)) words.copy(event.edit.text, words.size());
+        else event.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(words.c_str())};
+        return event;
     };
-    auto focus = [](SDL_WindowEventID change) {
+    auto draft = [&](const std::string& held) { return words(SDL_TEXTEDITING, held); };
+    auto typed = [&](const std::string& typed) { return words(SDL_TEXTINPUT, typed); };
+    auto key = [](SDL_Keycode key) { return SDL_Event{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = key}}}; };
+    auto change = [](SDL_WindowEventID change) {
         return SDL_Event{.window = {.type = SDL_WINDOWEVENT, .event = Uint8(change)}};
     };
-    const SDL_Event typed{.text = {.type = SDL_TEXTINPUT, .text = "글"}};
-    const std::string longDraft = "さくらじどうしゃはんばい";  // does not fit into a plain event
-    hear();
-    field->edit();
-    EXPECT_EQ(hear(typed), "");  // was meant for another field
-    hear(SDL_Event{.editExt = {.type = SDL_TEXTEDITING_EXT, .text = SDL_strdup(longDraft.c_str())}});
-    EXPECT_EQ(game.text("Name"), longDraft);
-    hear(focus(SDL_WINDOWEVENT_FOCUS_LOST));
-    EXPECT_EQ(hear(typed), longDraft);
-    hear(focus(SDL_WINDOWEVENT_FOCUS_GAINED));
-    EXPECT_EQ(hear(typed), longDraft + "글");
+    const SDL_Event none = draft(""), focusLost = change(SDL_WINDOWEVENT_FOCUS_LOST),
+                    focusGained = change(SDL_WINDOWEVENT_FOCUS_GAINED), putAway = change(SDL_WINDOWEVENT_MINIMIZED),
+                    restored = change(SDL_WINDOWEVENT_RESTORED);
+    const struct {
+        const char *story, *kept;
+        std::vector<std::vector<SDL_Event>> told;  ///< for each picture, in SDL's order
+    } cases[] = {
+        {"a space ends the word", "글 ", {{draft("글")}, {key(SDLK_SPACE), typed(" "), typed("글"), none}}},
+        {"in a late picture", "글 ㅎ", {{key(SDLK_SPACE), typed(" "), draft("글"), typed("글"), none, draft("ㅎ")}}},
+        {"and Shift is pressed",
+         "글 ",
+         {{draft("글")}, {key(SDLK_SPACE), typed(" "), key(SDLK_LSHIFT), typed("글"), none}}},
+        {"so does Enter", "글", {{draft("글")}, {key(SDLK_RETURN), typed("글"), none}}},
+        {"on either side", "글", {{draft("글")}, {key(SDLK_KP_ENTER), typed("글"), none}}},
+        {"typed when the focus goes",
+         "글",
+         {{draft("그")}, {focusLost, draft("글"), typed("글"), none}, {focusGained}}},
+        {"a long one", "さくらじどうしゃはんばい", {{draft("さくらじどうしゃはんばい")}}},
+        {"forgotten there", "글ㅎ", {{draft("글")}, {focusLost, none}, {focusGained, draft("ㅎ")}}},
+        {"put away", "글", {{draft("글")}, {focusLost, putAway}, {typed("글"), none}, {restored, focusGained}}},
+        {"put away just after four keys",
+         "ac",
+         {{key(SDLK_a), typed("a"), key(SDLK_b), typed("b"), key(SDLK_BACKSPACE), key(SDLK_c), typed("c"), focusLost,
+           putAway},
+          {restored, focusGained}}},
+    };
+    for (const auto& [story, kept, told] : cases) {
+        Window window{Window::OffScreen()};
+        TestGame game;
+        WindowInput input(window);
+        game.addFile("Pad.xml", R"(<Row><Field name="Name"/></Row>)");
+        auto field = createTemplate("Pad")->findBelow<TextField>();
+        auto hear = [&](std::vector<SDL_Event> events) {
+            for (SDL_Event& event : events) SDL_PushEvent(&event);
+            input.takeEvents();
+            for (int frame = 0; frame < 3 && !input.hidden; ++frame) {
+                input.playFrame(1);
+                game.frames();
+            }
+        };
+        hear({});
+        field->edit();
+        hear({typed("다"), key(SDLK_1), typed("1")});  // the first was meant for another field
+        for (const auto& events : told) hear(events);
+        EXPECT_EQ(game.text("Name"), std::string("1") + kept) << story;
+        TextField::leaveUnless(nullptr);
+        EXPECT_EQ(field->value, std::string("1") + kept) << story;
+    }
 }
 
 TEST(Window, VibrationsRumbleInEveryControllerUntilTheyAreStopped) {

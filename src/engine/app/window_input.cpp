@@ -34,6 +34,21 @@ static bool isOfHand(const SDL_Event& event) {
            (event.type >= SDL_FINGERDOWN && event.type <= SDL_FINGERMOTION);
 }
 
+static bool isOfKeyboard(const SDL_Event& event) { return event.type >= SDL_KEYDOWN && event.type < SDL_MOUSEMOTION; }
+
+/// A key's own letter is told right after the key, what an input method types only after all keys of the moment.
+static bool isOfInputMethod(const SDL_Event& event, const SDL_Event& before) {
+    if (event.type != SDL_TEXTINPUT) return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
+    const SDL_Keycode key = before.type == SDL_KEYDOWN ? before.key.keysym.sym : SDLK_UNKNOWN;
+    const bool isModifier = key >= SDLK_LCTRL;
+    return key < ' ' || key == SDLK_KP_ENTER || isModifier;
+}
+
+static std::string wordsOf(const SDL_Event& event) {
+    if (event.type != SDL_TEXTEDITING_EXT) return event.type == SDL_TEXTINPUT ? event.text.text : event.edit.text;
+    return std::unique_ptr<char, decltype(&SDL_free)>(event.editExt.text, SDL_free).get();
+}
+
 static bool happenedUntil(uint32_t moment, const SDL_Event& event) {
     return int32_t(event.common.timestamp - moment) <= 0;  // the count starts again after 49 days
 }
@@ -54,12 +69,14 @@ WindowInput::WindowInput(const Window& window, std::function<uint32_t()> clock, 
 
 void WindowInput::takeEvents() {
     if (world().frameNumber != noTapsSince) noTaps.reset();
-    if (ui::typing() && !SDL_IsTextInputActive()) startTyping();
+    const bool begins = ui::typing() && !SDL_IsTextInputActive();
+    if (begins) startTyping();
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
     noticeSleep();
-    for (SDL_Event event; SDL_PollEvent(&event);) {
+    for (SDL_Event event, before{}; SDL_PollEvent(&event); before = event) {
         if (event.type == SDL_QUIT) deviceServices().quit();
         else if (event.type == SDL_WINDOWEVENT) takeWindowChange(event);
+        else if (isOfInputMethod(event, before)) takeWords(event, begins);
         else if (isOfHand(event) && !bringsWindowBack(event)) waiting.push_back(event);
     }
     takenAt = clock();
@@ -69,8 +86,6 @@ void WindowInput::startTyping() {
     const SDL_Rect place = placeOf(ui::typing()->node());
     SDL_SetTextInputRect(&place);  // an input method lists there what a word may mean
     SDL_StartTextInput();
-    SDL_PumpEvents();  // what it still typed when it was stopped is told only now; the field before has kept it
-    SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }
 
 void WindowInput::noticeSleep() {
@@ -115,9 +130,7 @@ void WindowInput::take(const SDL_Event& event) {
     switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP: return takeKey(event);
-    case SDL_TEXTINPUT:
-    case SDL_TEXTEDITING:
-    case SDL_TEXTEDITING_EXT: return takeWords(event);
+    case SDL_TEXTINPUT: return ui::type(event.text.text);
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: return takeTouch(event);
@@ -149,12 +162,17 @@ void WindowInput::takeKey(const SDL_Event& event) {
     }
 }
 
-/// While another window has the focus they can only be the last ones of an input method, and the field has kept those.
-void WindowInput::takeWords(const SDL_Event& event) {
-    const bool isLong = event.type == SDL_TEXTEDITING_EXT;
-    if (!away && event.type == SDL_TEXTINPUT) ui::type(event.text.text);
-    else if (!away) ui::draft(isLong ? event.editExt.text : event.edit.text);
-    if (isLong) SDL_free(event.editExt.text);
+/// When the focus goes, some input methods type their draft and others forget it. It stays until it is typed. What one
+/// types when it is stopped is told only as the next field begins, and the field before has kept it.
+void WindowInput::takeWords(const SDL_Event& event, bool areLate) {
+    const std::string words = wordsOf(event);
+    if (areLate) return;
+    if (event.type == SDL_TEXTINPUT) {
+        ui::draft({});
+        ui::type(words);
+    } else if (!away || !words.empty()) {
+        ui::draft(words);
+    }
 }
 
 void WindowInput::takeTouch(const SDL_Event& event) {
@@ -176,12 +194,14 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
         if (!Window::isOnX11()) waiting.push_back(event);  // under Wayland, another window may hear what goes up now
-        if (ui::typing()) ui::typing()->keepDraft();       // some input methods now type it, others forget it
         keepScreenAwake(false);
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
         if (std::exchange(away, false)) backSince = event.window.timestamp;  // a new window was not fetched
+        world().input.push_back([] {
+            if (ui::typing()) ui::typing()->keepDraft();  // the input method begins anew
+        });
         keepScreenAwake(true);
         deviceServices().inFocus = true;
         break;
@@ -206,9 +226,9 @@ void WindowInput::takeClosing(uint32_t time) {
     if (!deviceServices().quitWanted) window.bringBack();
 }
 
+/// All but what has been typed.
 void WindowInput::forgetWaiting() {
-    for (const SDL_Event& event : std::exchange(waiting, {}))
-        if (event.type == SDL_TEXTEDITING_EXT) SDL_free(event.editExt.text);
+    std::erase_if(waiting, [](const SDL_Event& event) { return !ui::typing() || !isOfKeyboard(event); });
 }
 
 /// A window that is put away hears of no finger or key going up.

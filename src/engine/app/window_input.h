@@ -13,7 +13,8 @@ public:
     /// The clock counts milliseconds, as the events do.
     explicit WindowInput(const Window& window, std::function<uint32_t()> clock = SDL_GetTicks,
                          std::function<double()> asleep = secondsAsleep);
-    /// What happens to the window itself takes effect at once; fingers and keys wait for their frame.
+    /// What happens to the window itself takes effect at once, as do an input method's words; fingers and keys wait for
+    /// their frame.
     void takeEvents();
     /// Hands over what fingers and keys did in the coming frame. After a late picture several frames share the time
     /// since the last one, so that a hand is heard alike at any rate of pictures; `framesLeft` counts them, this one
@@ -29,7 +30,7 @@ private:
     bool bringsWindowBack(const SDL_Event& event);
     void take(const SDL_Event& event);
     void takeKey(const SDL_Event& event);
-    void takeWords(const SDL_Event& event);
+    void takeWords(const SDL_Event& event, bool areLate);
     void takeTouch(const SDL_Event& event);
     void takeWindowChange(const SDL_Event& event);
     void takeClosing(uint32_t time);
