@@ -11,6 +11,14 @@ public:
     void onPointerUp(const Pointer& pointer) override { ups.push_back(pointer.cancelled); }
     std::vector<bool> ups;  ///< whether each was cancelled
 };
+
+struct Desktop {
+    explicit Desktop(bool isWayland) {
+        if (isWayland) setenv("WAYLAND_DISPLAY", "wayland-0", true);
+        else unsetenv("WAYLAND_DISPLAY");
+    }
+    ~Desktop() { unsetenv("WAYLAND_DISPLAY"); }
+};
 }
 
 TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
@@ -52,8 +60,13 @@ TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
 }
 
-TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThere) {
-    for (bool released : {true, false}) {
+TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThereUnderWayland) {
+    const struct {
+        bool isWayland, isReleased;
+        std::vector<bool> ups;
+    } cases[] = {{true, true, {false}}, {true, false, {true}}, {false, false, {}}};
+    for (const auto& [isWayland, isReleased, ups] : cases) {
+        const Desktop desktop(isWayland);
         Window window{Window::OffScreen()};
         TestGame game;
         WindowInput input(window);
@@ -71,9 +84,9 @@ TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThere) {
         const SDL_Event focusLost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
         game.frames();
         play({button(SDL_MOUSEBUTTONDOWN)});
-        if (released) play({button(SDL_MOUSEBUTTONUP), focusLost});
+        if (isReleased) play({button(SDL_MOUSEBUTTONUP), focusLost});
         else play({focusLost});
-        EXPECT_EQ(listener->ups, std::vector{!released});
+        EXPECT_EQ(listener->ups, ups);
     }
 }
 
@@ -124,6 +137,7 @@ TEST(Window, AMachineThatHasSleptWithTheGameOpenTellsItOnceAndWhen) {
 }
 
 TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAnother) {
+    const Desktop desktop(true);
     enum Happening { focusLost, focusGained, press, pressBelow, cross };
     const struct {
         const char* story;

@@ -49,6 +49,9 @@ static std::string wordsOf(const SDL_Event& event) {
     return std::unique_ptr<char, decltype(&SDL_free)>(event.editExt.text, SDL_free).get();
 }
 
+/// Natively or through Xwayland. An X server of its own tells at once of whatever a hand does.
+static bool isUnderWayland() { return SDL_getenv("WAYLAND_DISPLAY"); }
+
 static bool happenedUntil(uint32_t moment, const SDL_Event& event) {
     return int32_t(event.common.timestamp - moment) <= 0;  // the count starts again after 49 days
 }
@@ -106,7 +109,7 @@ bool WindowInput::bringsWindowBack(const SDL_Event& event) {
     const bool byMouse = event.type == SDL_MOUSEBUTTONDOWN;
     // Where the focus follows the mouse, it may come just before a click that is meant. An X server tells the two apart
     // by the click's time, but not one that runs under Wayland.
-    const bool isTold = byMouse && Window::isOnX11() && !SDL_getenv("WAYLAND_DISPLAY");
+    const bool isTold = byMouse && !isUnderWayland();
     const uint32_t toAim = isTold ? 0 : 100;  // milliseconds: no hand is so quick after turning here by keyboard
     if (std::exchange(away, false)) backSince = event.common.timestamp;
     if (backSince && !happenedUntil(*backSince + toAim, event)) backSince.reset();
@@ -193,7 +196,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
-        if (!Window::isOnX11()) waiting.push_back(event);  // under Wayland, another window may hear what goes up now
+        if (isUnderWayland()) waiting.push_back(event);  // only another window may hear what goes up now
         keepScreenAwake(false);
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;

@@ -39,8 +39,6 @@ bool Window::hasDisplay() {
     return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
 }
 
-bool Window::isOnX11() { return SDL_GetCurrentVideoDriver() == std::string("x11"); }
-
 Window::Window(OffScreen) {
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");  // nobody reads its events, so Ctrl-C must end the program itself
@@ -131,7 +129,7 @@ bool Window::isPutAway() const { return SDL_GetWindowFlags(window) & (SDL_WINDOW
 void Window::swap() { SDL_GL_SwapWindow(window); }
 
 std::optional<Window::Memory> Window::memory() {
-    if (!isOnX11()) return {};
+    if (SDL_GetCurrentVideoDriver() != std::string("x11")) return {};
     SDL_Surface* surface = SDL_GetWindowSurface(window);
     if (!surface) return {};
     const glm::ivec2 size(surface->w, surface->h);

@@ -24,7 +24,6 @@ public:
     void bringBack() const;  ///< if it is put away or covered
     bool isPutAway() const;  ///< minimised
     static bool hasDisplay();
-    static bool isOnX11();      ///< and not natively under Wayland
     glm::ivec2 size() const;    ///< in the units of the mouse
     glm::ivec2 pixels() const;  ///< more than `size` on fine displays
     /// The game's part of a window of that size, in its middle: the screens and places are made for upright devices.
