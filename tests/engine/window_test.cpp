@@ -137,25 +137,28 @@ TEST(Window, AMachineThatHasSleptWithTheGameOpenTellsItOnceAndWhen) {
 }
 
 TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAnother) {
-    const Desktop desktop(true);
     enum Happening { focusLost, focusGained, press, pressBelow, cross };
     const struct {
         const char* story;
         std::vector<std::pair<Happening, uint32_t>> events;  ///< in the order in which they are told, with their times
         int taps, closings = 0;
+        bool isWayland = true;
     } cases[] = {
         {"a click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}}, 0},
         {"a double click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2300}}, 0},
         {"and another click", {{focusLost, 1000}, {focusGained, 2015}, {press, 2000}, {press, 2300}, {press, 2800}}, 1},
         {"told before the focus", {{focusLost, 1000}, {press, 2000}, {focusGained, 2015}, {press, 2700}}, 1},
         {"told after the focus", {{focusLost, 1000}, {focusGained, 2000}, {press, 2040}}, 0},
+        {"where it follows the mouse", {{focusLost, 1000}, {focusGained, 2000}, {press, 2040}}, 1, 0, false},
+        {"in a new window", {{focusGained, 2000}, {press, 2040}}, 1},
         {"two fingers", {{focusLost, 1000}, {press, 2000}, {pressBelow, 2030}, {focusGained, 2040}}, 0},
         {"by keyboard", {{focusLost, 1000}, {focusGained, 2015}, {press, 2200}}, 1},
         {"nobody gives the focus back", {{focusLost, 1000}, {press, 2000}, {press, 2700}, {press, 2900}}, 2},
         {"a double click on the cross", {{cross, 1000}, {cross, 1300}}, 0, 1},
         {"and another", {{cross, 1000}, {cross, 1300}, {cross, 1700}}, 0, 2},
     };
-    for (const auto& [story, events, taps, closings] : cases) {
+    for (const auto& [story, events, taps, closings, isWayland] : cases) {
+        const Desktop desktop(isWayland);
         Window window{Window::OffScreen()};
         TestGame game;
         uint32_t now = 900;
