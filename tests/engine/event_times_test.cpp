@@ -8,6 +8,17 @@
 #include <chrono>
 
 namespace {
+struct EventTimes : testing::Test {
+    EventTimes() {
+        SDL_InitSubSystem(SDL_INIT_EVENTS);
+        stampEventsWhenTheyHappen();
+    }
+    ~EventTimes() override {
+        SDL_SetEventFilter(nullptr, nullptr);
+        SDL_QuitSubSystem(SDL_INIT_EVENTS);
+    }
+};
+
 /// As SDL does with each event of the server.
 void show(const XEvent& ofServer) {
     SDL_SysWMmsg message;
@@ -16,15 +27,18 @@ void show(const XEvent& ofServer) {
     SDL_Event event;
     event.type = SDL_SYSWMEVENT;
     event.syswm.msg = &message;
-    SDL_PushEvent(&event);
+    SDL_EventFilter filter;
+    void* data;
+    SDL_GetEventFilter(&filter, &data);
+    filter(data, &event);
 }
 
-/// In milliseconds, as its stamp tells.
+/// In milliseconds, as its stamp tells who reads it.
 int ageOfNew(Uint32 type) {
     SDL_Event event;
     event.type = type;
     SDL_PushEvent(&event);
-    SDL_FlushEvent(type);
+    SDL_PeepEvents(&event, 1, SDL_GETEVENT, type, type);
     return int(SDL_GetTicks() - event.common.timestamp);
 }
 
@@ -34,8 +48,7 @@ Uint32 now() {
 }
 }
 
-TEST(EventTimes, TellWhenSomethingHappenedAndNotWhenItIsRead) {
-    stampEventsWhenTheyHappen();
+TEST_F(EventTimes, TellWhenSomethingHappenedAndNotWhenItIsRead) {
     const struct {
         const char* clock;
         Uint32 told;
@@ -48,15 +61,12 @@ TEST(EventTimes, TellWhenSomethingHappenedAndNotWhenItIsRead) {
         show({.xkey = {.type = KeyPress, .time = told}});
         EXPECT_NEAR(ageOfNew(SDL_KEYDOWN), age, 1000) << clock;
     }
-    SDL_SetEventFilter(nullptr, nullptr);
 }
 
-TEST(EventTimes, TellWhenAFingerCameDownThatMovedBeforeTheWindowHeardOfIt) {
-    stampEventsWhenTheyHappen();
+TEST_F(EventTimes, TellWhenAFingerCameDownThatMovedBeforeTheWindowHeardOfIt) {
     XIRawEvent down{.time = now() - 5000}, moved{.time = now()};
     show({.xcookie = {.type = GenericEvent, .evtype = XI_RawTouchBegin, .data = &down}});
     show({.xcookie = {.type = GenericEvent, .evtype = XI_RawTouchUpdate, .data = &moved}});
     show({.type = FocusIn});
     EXPECT_NEAR(ageOfNew(SDL_FINGERDOWN), 5000, 1000);
-    SDL_SetEventFilter(nullptr, nullptr);
 }

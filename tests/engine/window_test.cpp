@@ -103,6 +103,15 @@ TEST(Window, TheScreenStaysAwakeOnlyWhileTheGameIsInFront) {
     }
 }
 
+TEST(Window, WhateverStartsLaterItHearsOfTheServersEventsWhichTellTheTimes) {
+    Window window{Window::OffScreen()};
+    TestGame game;
+    WindowInput input(window);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_DISABLE);  // as some versions of SDL do when sound starts
+    input.takeEvents();
+    EXPECT_EQ(SDL_EventState(SDL_SYSWMEVENT, SDL_QUERY), SDL_ENABLE);
+}
+
 TEST(Window, AMachineThatHasSleptWithTheGameOpenTellsItOnceAndWhen) {
     Window window{Window::OffScreen()};
     TestGame game;

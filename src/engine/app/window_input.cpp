@@ -76,6 +76,7 @@ void WindowInput::takeEvents() {
     if (begins) startTyping();
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
     noticeSleep();
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // an SDL 2 that runs on SDL 3 ends it when sound or controllers start
     for (SDL_Event event, before{}; SDL_PollEvent(&event); before = event) {
         if (event.type == SDL_QUIT) deviceServices().quit();
         else if (event.type == SDL_WINDOWEVENT) takeWindowChange(event);

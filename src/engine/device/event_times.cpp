@@ -29,6 +29,11 @@ Uint32 ageOf(Uint32 time) {
 
 bool isNewTouch(const XEvent& event) { return event.type == GenericEvent && event.xcookie.evtype == XI_RawTouchBegin; }
 
+bool isOfHand(Uint32 type) {
+    return type == SDL_KEYDOWN || type == SDL_KEYUP || (type >= SDL_MOUSEMOTION && type <= SDL_MOUSEWHEEL) ||
+           (type >= SDL_FINGERDOWN && type <= SDL_FINGERMOTION);
+}
+
 /// SDL shows each event of the server before it makes its own of it, but a finger's only afterwards. When one comes
 /// down to fetch the window, it is told late: after the focus, and much else. So its raw event tells the time.
 int stamp(void*, SDL_Event* event) {
@@ -41,7 +46,9 @@ int stamp(void*, SDL_Event* event) {
     }
     if (event->type != SDL_WINDOWEVENT)
         event->common.timestamp -= ageOf(event->type == SDL_FINGERDOWN ? cameDown : shown);
-    return true;
+    if (!isOfHand(event->type)) return true;
+    SDL_PeepEvents(event, 1, SDL_ADDEVENT, 0, 0);  // an SDL 2 that runs on SDL 3 would queue it as it was
+    return false;
 }
 }
 
