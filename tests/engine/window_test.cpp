@@ -229,6 +229,7 @@ TEST(Window, WhatAnInputMethodHoldsStaysOnceAndInItsPlaceHoweverLateItIsTold) {
          {{draft("글")}, {key(SDLK_SPACE), typed(" "), key(SDLK_LSHIFT), typed("글"), none}}},
         {"so does Enter", "글", {{draft("글")}, {key(SDLK_RETURN), typed("글"), none}}},
         {"on either side", "글", {{draft("글")}, {key(SDLK_KP_ENTER), typed("글"), none}}},
+        {"a letter of a keyboard on the screen", "aé", {{key(SDLK_a), typed("a"), typed("é")}}},
         {"typed when the focus goes",
          "글",
          {{draft("그")}, {focusLost, draft("글"), typed("글"), none}, {focusGained}}},

@@ -36,12 +36,15 @@ static bool isOfHand(const SDL_Event& event) {
 
 static bool isOfKeyboard(const SDL_Event& event) { return event.type >= SDL_KEYDOWN && event.type < SDL_MOUSEMOTION; }
 
+static bool isDraft(const SDL_Event& event) {
+    return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
+}
+
 /// A key's own letter is told right after the key, what an input method types only after all keys of the moment.
-static bool isOfInputMethod(const SDL_Event& event, const SDL_Event& before) {
-    if (event.type != SDL_TEXTINPUT) return event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
-    const SDL_Keycode key = before.type == SDL_KEYDOWN ? before.key.keysym.sym : SDLK_UNKNOWN;
+static bool hasLetter(const SDL_Event& event) {
+    const SDL_Keycode key = event.type == SDL_KEYDOWN ? event.key.keysym.sym : SDLK_UNKNOWN;
     const bool isModifier = key >= SDLK_LCTRL;
-    return key < ' ' || key == SDLK_KP_ENTER || isModifier;
+    return key >= ' ' && key != SDLK_KP_ENTER && !isModifier;
 }
 
 static std::string wordsOf(const SDL_Event& event) {
@@ -77,10 +80,13 @@ void WindowInput::takeEvents() {
     if (!ui::typing() && SDL_IsTextInputActive()) SDL_StopTextInput();
     noticeSleep();
     SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // an SDL 2 that runs on SDL 3 ends it when sound or controllers start
+    bool composes = begins || (ui::typing() && !ui::typing()->draft.empty());  // else letters may come without a key
     for (SDL_Event event, before{}; SDL_PollEvent(&event); before = event) {
+        composes |= isDraft(event);
         if (event.type == SDL_QUIT) deviceServices().quit();
         else if (event.type == SDL_WINDOWEVENT) takeWindowChange(event);
-        else if (isOfInputMethod(event, before)) takeWords(event, begins);
+        else if (isDraft(event) || (event.type == SDL_TEXTINPUT && composes && !hasLetter(before)))
+            takeWords(event, begins);
         else if (isOfHand(event) && !bringsWindowBack(event)) waiting.push_back(event);
     }
     takenAt = clock();
