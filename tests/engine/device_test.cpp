@@ -274,14 +274,14 @@ TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) 
 /// A pipe that nobody reads holds up who opens it, and a full one who writes. To wait for it would last until this test
 /// is ended from outside. An earlier rest, from a card that answered, must not pass for one from this.
 TEST_F(Sound, ADeadSoundSystemHoldsUpNeitherAPictureNorTheEnd) {
-    const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
+    const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid()), file = pipe + ".raw";
     setenv("SDL_AUDIODRIVER", "disk", true);
     signal(SIGPIPE, SIG_IGN);
     for (bool opens : {true, false}) {
         ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
         int end = opens ? open(pipe.c_str(), O_RDWR) : -1;
         if (opens) ASSERT_GT(fcntl(end, F_SETPIPE_SZ, 4096), 0) << "less than the thread writes at once";
-        for (Speaker speaker; const std::string& card : {std::string("/dev/null"), pipe}) {
+        for (Speaker speaker; const std::string& card : {file, pipe}) {
             speaker.rest();
             setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
             speaker.play(sounds().voices());
@@ -290,6 +290,7 @@ TEST_F(Sound, ADeadSoundSystemHoldsUpNeitherAPictureNorTheEnd) {
         std::filesystem::remove(pipe);
         close(end);  // wakes the sound thread: a process may not end while it holds its file
     }
+    std::filesystem::remove(file);
 }
 
 /// It takes the call, and never says a word. The library alone would wait for half a minute.
