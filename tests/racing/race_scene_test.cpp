@@ -70,7 +70,8 @@ TEST_P(BoostStart, IsJudgedByItsMoment) {
 }
 INSTANTIATE_TEST_SUITE_P(Taps, BoostStart,
                          testing::Values(Tap{0.77f, "TOO EARLY!", 1.3f}, Tap{0.84f, "PERFECT START!", 1},
-                                         Tap{1.15f, "PERFECT START!", 1.15f}, Tap{1.25f, "TOO LATE!", 1.3f}),
+                                         Tap{1.15f, "PERFECT START!", 1.15f}, Tap{1.2f, "TOO LATE!", 1.3f},
+                                         Tap{1.25f, "TOO LATE!", 1.3f}),
                          [](auto& each) { return std::to_string(int(each.param.after * 100)); });
 
 TEST_F(RaceScene, APauseHoldsCountdownTimeAndSoundAndNoExitLeavesThemOff) {

@@ -86,9 +86,8 @@ void RaceManager::ProcessBoostStart(bool pressed, const Pointer&) {
     controls.BoostStartOpe->node().hide();
 
     double elapsed = world().clocks.game - controls.BoostStartTime;
-    if (elapsed > perfectUntil + Clocks::slack) m_BoostStartState = late;
-    else if (elapsed > perfectFrom + Clocks::slack && elapsed < perfectUntil - Clocks::slack)
-        m_BoostStartState = perfect;
+    if (elapsed > perfectUntil - Clocks::slack) m_BoostStartState = late;
+    else if (elapsed > perfectFrom + Clocks::slack) m_BoostStartState = perfect;
     RaceUI::instance->ShowRaceInfo(texts::of(m_BoostStartState == late      ? "scene_race_boost_late"
                                              : m_BoostStartState == perfect ? "scene_race_boost_perfect"
                                                                             : "scene_race_boost_early"));
