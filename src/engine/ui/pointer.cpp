@@ -268,7 +268,7 @@ private:
     }
 
     void begin(Change change) {
-        constexpr float together = 0.25f;  // seconds between the fingers of a hand that is laid on the glass
+        constexpr float together = 0.1f;  // seconds between the fingers of a hand that is laid on the glass
         const bool isPalm = std::ranges::any_of(touches, [&](auto& each) { return each.hasPalmAt(change.point); });
         for (Touch& touch : touches)
             if (!isPalm && touch.holdsDevice()) end(touch, true);

@@ -283,6 +283,20 @@ TEST_F(Fingers, WhoSwipesOverAPriceDoesNotPayButASloppyTapDoes) {
     }
 }
 
+TEST_F(Fingers, PayNothingWhenAHandIsLaidOnThePriceButDoWhileTheOtherOneRests) {
+    show(R"(<Box><TouchArea code="Ear"/><Box name="Buy" code="Touchable LosesSecondTap" w="600" h="100"/></Box>)");
+    countTaps("Buy");
+    for (float secondsBetween : {0.05f, 0.15f}) {
+        taps = 0;
+        ui::finger({100, 1000}, true, 1);
+        game.play(secondsBetween);
+        game.tap("Buy");
+        EXPECT_EQ(taps, secondsBetween > 0.1f);
+        ui::finger({100, 1000}, false, 1);
+        game.play(4);
+    }
+}
+
 TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     auto list = showList("Scroll");
     for (int row = 0; row < 10; ++row) countTaps("Row" + std::to_string(row));
