@@ -199,8 +199,7 @@ void GameCarsSellManager::OnPressEvent(bool pDown, const Pointer& pData) {
     if (SelectBdTag) std::exchange(SelectBdTag, nullptr)->InitMaterial();
     if (pDown) return SelectBdTagProcessTap(pData.start);
     // Whole buildings are no keys: whoever drags or pinches there, if only a little, means the view.
-    constexpr float shortestDrag = 10;  // units
-    if (pData.isTap && pData.strayed() < shortestDrag) ProcessTap(pData.start);
+    if (pData.isTap && pData.strayed() < Pointer::shortestDrag) ProcessTap(pData.start);
     View->moveTimer = YardCamera::idleSeconds;
 }
 

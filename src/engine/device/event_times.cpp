@@ -29,7 +29,9 @@ Uint32 ageOf(Uint32 time) {
 
 bool isNewTouch(const XEvent& event) { return event.type == GenericEvent && event.xcookie.evtype == XI_RawTouchBegin; }
 
-bool isOfHand(Uint32 type) {
+/// An SDL 2 that runs on SDL 3 would queue an event as it was before its stamp, so we queue it ourselves. Not texts:
+/// with those, that SDL crashes.
+bool isQueuedHere(Uint32 type) {
     return type == SDL_KEYDOWN || type == SDL_KEYUP || (type >= SDL_MOUSEMOTION && type <= SDL_MOUSEWHEEL) ||
            (type >= SDL_FINGERDOWN && type <= SDL_FINGERMOTION);
 }
@@ -46,8 +48,8 @@ int stamp(void*, SDL_Event* event) {
     }
     if (event->type != SDL_WINDOWEVENT)
         event->common.timestamp -= ageOf(event->type == SDL_FINGERDOWN ? cameDown : shown);
-    if (!isOfHand(event->type)) return true;
-    SDL_PeepEvents(event, 1, SDL_ADDEVENT, 0, 0);  // an SDL 2 that runs on SDL 3 would queue it as it was
+    if (!isQueuedHere(event->type)) return true;
+    SDL_PeepEvents(event, 1, SDL_ADDEVENT, 0, 0);
     return false;
 }
 }

@@ -11,8 +11,7 @@
 #include <ranges>
 
 namespace {
-// Units that a finger goes before it drags something.
-constexpr float sceneThreshold = 10;
+// Units that a finger goes before it drags more than a thing in a scene.
 constexpr float listThreshold = 20;  // no tap may be lost to a shaky thumb
 constexpr float shortestSwipe = 45;  // sloppy taps on a wide key stay below, also in a bus
 
@@ -63,7 +62,7 @@ Drag dragAfter(Node* pressed, vec2 way) {
     auto lists = listsAround(pressed);
     if (lists.empty()) {
         Node* surface = surfaceUnder(pressed);
-        return surface ? Drag{surface, shortestSwipe} : Drag{pressed, sceneThreshold};
+        return surface ? Drag{surface, shortestSwipe} : Drag{pressed, Pointer::shortestDrag};
     }
     auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
     if (list == lists.end()) return {pressed->find<Slides>() ? nullptr : pressed, listThreshold};

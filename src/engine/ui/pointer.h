@@ -16,7 +16,8 @@ struct Pointer {
     bool isTap = false;      ///< it has lifted, and means what lay at `start`, which may have followed it a little
     Ref<Widget> over;        ///< what it came down on; null for the bare scene
 
-    static constexpr float longestSlip = 30;  ///< units by which a thumb slides as it taps, or rests
+    static constexpr float shortestDrag = 10;  ///< units, of a thing in a scene
+    static constexpr float longestSlip = 30;   ///< units by which a thumb slides as it taps, or rests
     bool isFar() const { return farthest > longestSlip; }
     float strayed() const { return std::max(farthest, pinched); }
     vec2 place() const;  ///< the same spot from the middle of the canvas
