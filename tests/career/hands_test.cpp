@@ -64,6 +64,10 @@ TEST_P(Hands, AreUnderstood) {
 INSTANTIATE_TEST_SUITE_P(
     Of, Hands,
     testing::Values(
+        Gesture{"ASwipeOverACustomersOffer",
+                yard + " \n give currency Gold 900000 \n give order R_Car_sell2 \n open chat R_Car_sell2 \n "
+                       "play chat answers 0 \n wait 4",
+                "drag 180 1068 580 1068 in 0.25 \n wait 3", "text \"No, thank you.\""},
         Gesture{"AHolderWhoseThumbSlips", cards, "finger 1 60 700 60 680 \n wait 0.5 \n finger 2 500 400 300 400 lifts",
                 "shown LeftBtn"},
         Gesture{"AThumbOnAPriceWhileTheOtherHandTaps", cards,

@@ -2,6 +2,7 @@
 #include "core/analytics.h"
 #include "core/messages/messages.h"
 #include "core/zub_keys.h"
+#include "engine/ui/second_tap.h"
 #include "framework/currency/payment.h"
 #include "messages/chat/emoji_text.h"
 #include "messages/phone.h"
@@ -50,6 +51,7 @@ void ConDialogSelectItem::Init(const DialogSelect& pSelect) {
         OkBtn->look = jobLook;
     }
     waitsForFinger = isFinal(pSelect);
+    if (waitsForFinger) key->node().findOrAdd<LosesSecondTap>();  // a video's key has it anyway
     key->setUsable(!waitsForFinger);
     onFrame();
     if (!forVideo) return;
