@@ -27,7 +27,8 @@ using testing::ElementsAre;
 namespace {
 const std::string keys = "PlayerDatas.data", cars = "carrecf.rec", orders = "mesrecf.rec";
 const std::string firstIcon = "ico_1001000_10001.png";
-const std::string takeCloud = "tap BtnSelectServer \n tap BtnConfirmYes \n wait not playing \n wait playing";
+const std::string takeCloud =
+    "tap BtnSelectServer \n wait 0.5 \n tap BtnConfirmYes \n wait not playing \n wait playing";
 
 std::string png(int side) { return Picture{side, side, std::vector(side * side, glm::u8vec4(9))}.toPng(); }
 
@@ -421,7 +422,7 @@ TEST_F(CloudGame, ATornGameIsNeitherOfferedNorTakenForAnEmptyCloud) {
     launch();
     ASSERT_EQ(play("wait reachable BtnSelectLocal \n expect shown UnreadableNote \n tap BtnSelectServer \n expect gone "
                    "ConformPanel \n"
-                   "tap BtnSelectLocal \n tap BtnConfirmYes \n wait 5.2"),
+                   "tap BtnSelectLocal \n wait 0.5 \n tap BtnConfirmYes \n wait 5.2"),
               "");
     EXPECT_TRUE(PulledGame::from(cloud)->isWhole);
 }
