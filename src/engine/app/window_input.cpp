@@ -144,7 +144,7 @@ void WindowInput::take(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: return takeTouch(event);
-    case SDL_MOUSEWHEEL: return ui::wheel(mouse, event.wheel.preciseY);
+    case SDL_MOUSEWHEEL: return ui::wheel(mouse, {event.wheel.preciseX, event.wheel.preciseY});
     case SDL_MOUSEMOTION:
         mouse = onCanvas({event.motion.x, event.motion.y});
         if (mouseDown) ui::finger(mouse, true);

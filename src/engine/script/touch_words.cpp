@@ -114,7 +114,7 @@ const ScriptWord words[] = {
          const Place place = ScriptPlayer::readPlace(line);
          const float notches = line.number();
          line.expectEnd();
-         ui::wheel(player.find(place), notches);
+         ui::wheel(player.find(place), {0, notches});
          player.frames();
      }},
     {"back", [](ScriptPlayer& player) { player.run("key back"); }},

@@ -216,6 +216,15 @@ public:
         for (Touch& touch : touches) touch.pinch(units);
     }
 
+    /// Two fingers on a touchpad are told in many small steps. Single ones stray, so those just before count, too.
+    bool swipesAcross(vec2 notches) {
+        constexpr double halfForgotten = 0.1;  // seconds
+        const double now = world().clocks.real;
+        swiped = swiped * float(std::exp2((swipedAt - now) / halfForgotten)) + glm::abs(notches);
+        swipedAt = now;
+        return swiped.x > swiped.y;
+    }
+
 private:
     void wake() {
         if (!std::exchange(awake, true)) world().input.push_back([this] { run(); });
@@ -322,6 +331,8 @@ private:
     }
 
     std::vector<Change> changes;
+    vec2 swiped{0};
+    double swipedAt = 0;
     TapMemory memory;
     bool awake = false;
 };
@@ -338,12 +349,19 @@ void ui::finger(vec2 point, bool down, int which) { state().report({point, down,
 
 void ui::fetchedWindow(vec2 point) { state().fetchedWindow(point); }
 
-void ui::wheel(vec2 point, float notches) {
+/// A page goes on over a strip in it. But a mouse has one wheel, so up and down also moves a strip that lies in no such
+/// page: together with the way aside, lest a slanting swipe sends it to and fro.
+void ui::wheel(vec2 point, vec2 notches) {
     world().input.push_back([=] {
         if (!takesTouches()) return;
+        const bool across = state().swipesAcross(notches);
+        const vec2 units = notches * vec2(1, -1) * unitsPerNotch;
         auto lists = listsAround(listenerAt(point));
-        if (lists.empty()) state().addPinch(notches * unitsPerNotch);
-        else lists[0]->nudge(-notches * unitsPerNotch);
+        auto moves = [&](const Slides* list) { return list->across == across && list->range() > 0; };
+        if (auto list = std::ranges::find_if(lists, moves); list != lists.end())
+            (*list)->nudge(across ? units.x : units.y);
+        else if (!across && lists.empty()) state().addPinch(-units.y);
+        else if (!across) lists[0]->nudge(units.x + units.y);
     });
 }
 

@@ -45,7 +45,7 @@ struct InputSwitches {
 namespace ui {
 // The way in, for devices and tests. It is heard at the start of the next frame.
 void finger(vec2 point, bool down, int which = 0);  ///< for each change; `point` from the upper left, y down
-void wheel(vec2 point, float notches);              ///< away from the player is positive; scrolls a list, or pinches
+void wheel(vec2 point, vec2 notches);               ///< to the right, and away from the player; scrolls, or pinches
 
 InputSwitches& input();
 bool takesTouches();  ///< input is enabled and nobody holds a lock

@@ -323,6 +323,47 @@ TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     EXPECT_EQ(taps, 2);
 }
 
+TEST_F(Fingers, OnATouchpadMoveWhatLiesTheirWay) {
+    const struct {
+        const char* what;
+        float below;  // units of the page below the cards
+        std::vector<vec2> steps;
+        double apart;  // seconds
+        vec2 goes;     // the cards, the page
+    } swipes[] = {
+        {"aside, in one frame", 4000, std::vector<vec2>(10, {0.2f, 0.1f}), 0, {180, 0}},
+        {"down, in one frame", 4000, std::vector<vec2>(10, {0.1f, -0.2f}), 0, {0, 180}},
+        {"down, straying", 4000, {{0, -0.5f}, {0.1f, -0.5f}, {0.3f, -0.1f}, {-0.2f, 0}, {0, -0.5f}}, 0.02, {0, 144}},
+        {"aside soon after", 4000, {{0, -1}, {0, -1}, {1, 0}, {1, 0}}, 0.3, {180, 180}},
+        {"back again", 4000, {{2, 0}, {-1, 0}}, 0.1, {90, 0}},
+        {"a mouse's one wheel, with the page all in sight", 0, {{0, -1}, {0, -1}}, 0, {180, 0}},
+    };
+    for (auto& swipe : swipes) {
+        auto page = show(formatText(R"(<Scroll><Strip h="500"><Box w="4000" h="400"/></Strip><Box h="{0}"/></Scroll>)",
+                                    swipe.below));
+        for (vec2 step : swipe.steps) {
+            ui::wheel({300, 200}, step);
+            game.play(swipe.apart);
+        }
+        game.play(1);
+        const vec2 gone{page->findBelow<Strip>()->scrolled, page->find<Scroll>()->scrolled};
+        EXPECT_LT(glm::distance(gone, swipe.goes), 0.1f) << swipe.what << ": " << gone.x << ", " << gone.y;
+    }
+}
+
+TEST_F(Fingers, KeepAListThatTheyHoldWhenTheWheelTurns) {
+    auto list = showList("Scroll");
+    game.pressAt({384, 900});
+    game.moveFinger({384, 800});
+    ui::wheel({384, 800}, {0, 1});
+    game.moveFinger({384, 400});
+    game.play(0.2);
+    const float held = list->scrolled;
+    game.release();
+    game.play(1);
+    EXPECT_EQ(list->scrolled, held);
+}
+
 TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {
     auto strip = showList("Strip", R"(snaps="true")");
     game.play(1);

@@ -53,9 +53,10 @@ void Slides::reveal(const Node* inner, bool glide) {
 }
 
 void Slides::nudge(float units) {
-    float from = goal.value_or(scrolled);
-    if (snaps) scrollToPage(pageNear(from) + (units > 0 ? 1 : -1), true);
-    else scrollTo(from + units, true);
+    if (held()) return;  // a hand that drags by the mouse's left button may brush the wheel
+    const float from = goal.value_or(scrolled);
+    goal = snaps ? stopOf(pageNear(from) + (units > 0 ? 1 : -1)) : std::clamp(from + units, least, most);
+    velocity = 0;
 }
 
 void Slides::shiftChildren(float contentLength, float viewLength) {
