@@ -1,33 +1,46 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Cuts the 20 MB font for Chinese, Japanese and Korean down to res/fonts/EastAsian-Bold.otf.
 
     cut_east_asian.py NotoSansCJK-Bold.ttc
 
-The file comes with Debian's fonts-noto-cjk. Kept are all characters of content/ and res/, and the everyday signs of
-each language, so that a new text seldom needs a new cut; a test tells when it does. One face serves all four languages:
-it carries the regional forms, and the game chooses among them by language.
+The file comes with Debian's fonts-noto-cjk; the script needs python3-fonttools and unicode-data. Kept is what the
+game's texts and the players' names are written with; a test tells when a new text needs a new cut. One face serves all
+four languages: it carries the regional forms, and the game chooses among them by language. They would be half of the
+file, so rare characters have only the Chinese one.
 """
-import ctypes
+import bz2
 import sys
 from pathlib import Path
+from fontTools import subset
+from fontTools.ttLib import TTFont
 
 PROJECT = Path(__file__).resolve().parents[2]
 TARGET = PROJECT / "res/fonts/EastAsian-Bold.otf"
+UNICODE = Path("/usr/share/unicode")
 SIMPLIFIED_CHINESE_FACE = 2
-NO_HINTING = 1
-LAYOUT_FEATURES = 6  # which set of a subset request
+FIRST_HAN = "\u3400"
 
-# Encoding, first and last lead byte: the rows in which each national standard keeps its signs and common characters.
-# Of GB 2312 the rarer second level too: players' names come from it.
-EVERYDAY = [("gb2312", 0xA1, 0xA3), ("gb2312", 0xB0, 0xF7), ("big5", 0xA4, 0xC5), ("euc_jp", 0xA1, 0xA5),
-            ("euc_jp", 0xB0, 0xCF), ("euc_kr", 0xA4, 0xA4), ("euc_kr", 0xB0, 0xC8)]
+# By the language that writes them: the encoding of a national standard, the last lead byte of its signs and everyday
+# characters, and the last one that is kept. Rare ones follow, which stand in names. Those of Big5 would cost 1.2 MB.
+STANDARDS = {"ZHS ": ("gb2312", 0xFE, 0xFE), "ZHT ": ("big5", 0xC6, 0xC6), "JAN ": ("cp932", 0x98, 0xFE),
+             "KOR ": ("cp949", 0xC8, 0xFE)}
+# Unicode's lists of what is common in any of these countries, and of what names have in China, Japan and Hong Kong.
+LISTS = {"kIICore", "kTGH", "kJinmeiyoKanji", "kHKGlyph"}
+WHILE_TYPING = range(0x3000, 0x3200)  # punctuation, kana, Zhuyin and jamo, also the rare ones
+IN_NO_LIST = "𠮷−噉嗮糭"  # a common surname and the minus of Japan, everyday words of Hong Kong
 
 
-def everyday_characters():
-    for encoding, first, last in EVERYDAY:
-        for lead in range(first, last + 1):
-            for trail in range(0x40, 0xFF):
-                yield from bytes([lead, trail]).decode(encoding, "ignore")
+def standard_characters(encoding, last):
+    for lead in range(0x81, last + 1):
+        for trail in range(0x40, 0xFF):
+            yield from bytes([lead, trail]).decode(encoding, "ignore")
+
+
+def listed_characters():
+    for file in UNICODE.glob("Unihan_*.txt.bz2"):
+        for line in bz2.open(file, "rt", encoding="utf-8"):
+            if line.startswith("U+") and line.split("\t")[1] in LISTS:
+                yield chr(int(line.split("\t")[0][2:], 16))
 
 
 def used_characters():
@@ -37,37 +50,40 @@ def used_characters():
                 yield from file.read_text(encoding="utf-8")
 
 
-class HarfBuzz:
-    """Calls hb_NAME; every argument and answer is a pointer or a number no wider than one."""
-    library = ctypes.CDLL("libharfbuzz-subset.so.0")
+def drop_rare_forms(font, wanted, used):
+    names, table = font.getBestCmap(), font["GSUB"].table
 
-    def __getattr__(self, name):
-        function = getattr(self.library, "hb_" + name)
-        function.restype = ctypes.c_void_p
-        return lambda *values: function(*(ctypes.c_void_p(v) if isinstance(v, int) else v for v in values))
+    def glyphs(some):
+        return {names.get(ord(character)) for character in some if character >= FIRST_HAN}
+
+    for script in table.ScriptList.ScriptRecord:
+        for language in script.Script.LangSysRecord:
+            encoding, last, _ = STANDARDS.get(language.LangSysTag, ("ascii", 0, 0))
+            rare = glyphs(wanted) - glyphs(used) - glyphs(standard_characters(encoding, last))
+            for feature in (table.FeatureList.FeatureRecord[i] for i in language.LangSys.FeatureIndex):
+                for lookup in feature.Feature.LookupListIndex if feature.FeatureTag == "locl" else ():
+                    for part in table.LookupList.Lookup[lookup].SubTable:
+                        forms = getattr(part, "ExtSubTable", part).mapping
+                        for glyph in forms.keys() & rare:
+                            del forms[glyph]
 
 
-def cut(source, characters):
-    hb = HarfBuzz()
-    face = hb.face_create(hb.blob_create_from_file(source.encode()), SIMPLIFIED_CHINESE_FACE)
-    request = hb.subset_input_create_or_fail()
-    for character in characters:
-        hb.set_add(hb.subset_input_unicode_set(request), ord(character))
-    features = hb.subset_input_set(request, LAYOUT_FEATURES)
-    hb.set_clear(features)
-    hb.set_add(features, int.from_bytes(b"locl", "big"))
-    hb.subset_input_set_flags(request, NO_HINTING)
-    smaller = hb.subset_or_fail(face, request)
-    if not smaller:
-        sys.exit(f"{source} is no font that can be cut")
-    length = ctypes.c_uint()
-    data = hb.blob_get_data(hb.face_reference_blob(smaller), ctypes.byref(length))
-    return ctypes.string_at(data, length.value)
+def cut(source):
+    used = set(used_characters())
+    wanted = used.union(listed_characters(), map(chr, WHILE_TYPING), IN_NO_LIST)
+    for encoding, _, last in STANDARDS.values():
+        wanted.update(standard_characters(encoding, last))
+    font = TTFont(source, fontNumber=SIMPLIFIED_CHINESE_FACE, recalcTimestamp=False)
+    drop_rare_forms(font, wanted, used)
+    cutter = subset.Subsetter(subset.Options(layout_features=["locl"], hinting=False, notdef_outline=True,
+                                             drop_tables=["BASE", "VORG", "vhea", "vmtx"]))
+    cutter.populate(unicodes=[ord(character) for character in wanted if character > "\u00ff"])
+    cutter.subset(font)
+    font.save(TARGET)
+    print(f"{TARGET}: {len(font.getBestCmap())} characters, {TARGET.stat().st_size // 1024} KB")
 
 
 if __name__ == "__main__":
     if len(sys.argv) != 2:
         sys.exit(__doc__)
-    wanted = {character for character in (*everyday_characters(), *used_characters()) if character > "\u00ff"}
-    TARGET.write_bytes(cut(sys.argv[1], wanted))
-    print(f"{TARGET}: {len(wanted)} characters, {TARGET.stat().st_size // 1024} KB")
+    cut(sys.argv[1])

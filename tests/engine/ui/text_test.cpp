@@ -129,6 +129,25 @@ TEST_F(Texts, EveryCharacterOfTheGamesTextsHasAGlyph) {
     EXPECT_GE(tables, 30);
 }
 
+// Whole alphabets, also what is only seen while a word is typed, and the ends of each standard's everyday characters.
+TEST_F(Texts, NamesHaveAllTheirLetters) {
+    const std::pair<char32_t, char32_t> alphabets[] = {
+        {U'\u00a1', U'\u017f'}, {U'Ё', U'ґ'},       {U'Ạ', U'ỹ'},   {U'\u0300', U'\u0323'}, {U'\u3000', U'〟'},
+        {U'ぁ', U'ゖ'},         {U'\u3099', U'ヿ'}, {U'ㄅ', U'ㄯ'}, {U'ㄱ', U'ㆎ'},         {U'ㆠ', U'ㆻ'},
+        {U'가', U'힣'},         {U'！', U'～'},     {U'｡', U'ﾟ'}};
+    std::u32string typed = U"ˉˊˇˋ˙·—…‘’“”−￥￦"
+                           U"啊座亍齄祎翀镕曌"          // China
+                           U"一乙台灣籲喆堃珮姵瑀嘅糭"  // Taiwan and Hong Kong
+                           U"亜腕弌熙髙﨑邉𠮷祐"        // Japan
+                           U"伽詰乭";                   // Korea
+    for (auto [first, last] : alphabets)
+        for (char32_t letter = first; letter <= last; ++letter) typed += letter;
+    std::u32string lacking;
+    for (char32_t letter : typed)
+        if (!fonts::has(letter, Font::Text) || !fonts::has(letter, Font::Display)) lacking += letter;
+    EXPECT_EQ(unicode::encode(lacking), "");
+}
+
 TEST_F(Texts, AFieldTakesWhatIsTypedUntilTheFingerGoesElsewhere) {
     show(R"(<Column><Field name="Amount" numbers="true" longest="4" hint="How many?"/></Column>)");
     std::vector<std::string> ended;
