@@ -14,6 +14,7 @@ namespace {
 // Units that a finger goes before it drags more than a thing in a scene.
 constexpr float listThreshold = 20;  // no tap may be lost to a shaky thumb
 constexpr float shortestSwipe = 45;  // sloppy taps on a wide key stay below, also in a bus
+constexpr float shortestArc = 60;    // of a thumb that sets out across a list; taps in a bow stay below
 
 constexpr float unitsPerNotch = 90;
 constexpr float usualTap = 0.5f, slowTap = 0.9f;  // seconds; who stays longer may only rest there
@@ -57,16 +58,21 @@ struct Drag {
     float begins;  ///< units from where the finger has come down
 };
 
-/// What a finger drags that has pressed this node and gone this way.
-Drag dragAfter(Node* pressed, vec2 way) {
+/// What a finger drags that has pressed this node and gone this way. `swings` is kept for it: whether it has set out
+/// across all lists there, as a thumb does that swings around its root, or slips off a key.
+Drag dragAfter(Node* pressed, vec2 way, bool& swings) {
     auto lists = listsAround(pressed);
     if (lists.empty()) {
         Node* surface = surfaceUnder(pressed);
         return surface ? Drag{surface, shortestSwipe} : Drag{pressed, Pointer::shortestDrag};
     }
-    auto list = std::ranges::find(lists, std::abs(way.x) > std::abs(way.y), &Slides::across);
-    if (list == lists.end()) return {pressed->find<Slides>() ? nullptr : pressed, listThreshold};
-    return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
+    const float gone = glm::length(way), aside = std::abs(way.x), upright = std::abs(way.y);
+    auto list = std::ranges::find(lists, aside > upright, &Slides::across);
+    swings |= list == lists.end() && gone >= listThreshold;
+    if (list != lists.end() && !swings)
+        return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
+    const bool follows = gone >= shortestArc && (lists[0]->across ? aside > upright / 2 : upright > aside / 2);
+    return {&lists[0]->node(), follows ? gone : INFINITY};
 }
 
 /// Lists stop under a finger. Nobody can aim at what passes in one that rolls, so nothing there is pressed.
@@ -99,6 +105,7 @@ struct Touch {
     float apart = 0;                // units by which it and another have moved
     bool wasJoined = false;         // by a finger that came down later, or on a price just before
     bool isPalm = false;
+    bool swings = false;  // see `dragAfter`
 
     /// Whether it taps, if it lifts now. Thumbs slide as they tap: a key hears them wherever they lift on it, unless a
     /// list has taken them over.
@@ -160,7 +167,7 @@ struct Touch {
 
     bool beginDrag() {
         const vec2 way = pointer.position - pointer.start;
-        const auto [thing, begins] = dragAfter(pressed, way);
+        const auto [thing, begins] = dragAfter(pressed, way, swings);
         if (glm::length(way) < begins) return false;
         dragged = thing;
         if (thing && thing->find<Slides>()) pointer.delta -= glm::normalize(way) * begins;  // it starts without a jump

@@ -266,6 +266,37 @@ TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
     }
 }
 
+TEST_F(Fingers, ScrollAlsoInAThumbsArcButNeitherInABowNorAcross) {
+    const struct {
+        const char *what, *list;
+        vec2 first, then;
+        bool scrolls;
+    } ways[] = {{"a thumb pulls the list up", "Scroll", {60, -20}, {40, -200}, true},
+                {"turns late", "Scroll", {150, 0}, {0, -300}, true},
+                {"pulls a row aside", "Strip", {-20, -60}, {-200, -40}, true},
+                {"slips aside and then up, as it taps", "Scroll", {25, 0}, {0, -40}, false},
+                {"goes across", "Scroll", {100, 0}, {100, -80}, false},
+                {"goes nearly upright over a row", "Strip", {-10, -100}, {-60, -100}, false}};
+    for (auto& [what, tag, first, then, scrolls] : ways) {
+        auto list = showList(tag);
+        for (auto& row : list->node().children()) row->find<Touchable>()->onTap.add(&*row, [this] { ++taps; });
+        taps = 0;
+        const vec2 start(200, 700);
+        game.pressAt(start);
+        float before = 0;
+        for (int step = 1; step <= 40; ++step) {
+            const vec2 way = step <= 20 ? first * (step / 20.f) : first + then * (step / 20.f - 1);
+            game.moveFinger(start + way);
+            EXPECT_LE(list->scrolled - std::exchange(before, list->scrolled), 16) << what << ": it jumps";
+        }
+        game.release();
+        EXPECT_EQ(taps, !scrolls) << what;
+        EXPECT_EQ(list->scrolled > 100, scrolls) << what;
+        EXPECT_EQ(list->velocity > 400, scrolls) << what << ": it runs on as fast as the finger";
+        game.play(1);
+    }
+}
+
 TEST_F(Fingers, WhoSwipesOverAPriceDoesNotPayButASloppyTapDoes) {
     show(R"(<Column><Box name="Buy" code="Touchable LosesSecondTap" w="600" h="100"/>
                     <Box name="Look" code="Touchable" w="600" h="100"/></Column>)");

@@ -94,9 +94,8 @@ void Slides::runOut() {
 /// `seenSpeed` goes on fading: who taps twice to stop a list means nothing that lies in it.
 void Slides::onPointerDown(const Pointer&) { velocity = 0; }
 
-void Slides::onDragBegin(const Pointer& pointer) {
-    vec2 way = pointer.position - pointer.start;
-    if (!scrolls || across != (std::abs(way.x) > std::abs(way.y))) return;
+void Slides::onDragBegin(const Pointer&) {
+    if (!scrolls) return;
     underFinger = true;
     pageAtDrag = page();
     goal.reset();
