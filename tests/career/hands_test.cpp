@@ -105,5 +105,8 @@ INSTANTIATE_TEST_SUITE_P(
                 "finger 1 384 330 \n finger 2 384 900 384 880 lifts \n finger 1 384 330 lifts \n wait 2",
                 "scene CarsSell and reachable RecycleCarBtn"},
         Gesture{"AShortPushOfTheSecondThumb", joystick,
-                "finger 2 600 1100 \n finger 1 300 1000 \n finger 2 600 1100 lifts \n finger 1 275 1000", "steers -1"}),
+                "finger 2 600 1100 \n finger 1 300 1000 \n finger 2 600 1100 lifts \n finger 1 275 1000", "steers -1"},
+        Gesture{"APalmThatSlidesOntoAPrice", market + "\n give currency Gold 50000 \n tap ComBuyCarUI:1",
+                "finger 2 745 700 \n wait 0.5 \n finger 1 756 1220 740 1220 716 1220 lifts \n wait 2",
+                "reachable BuyBtn"}),
     [](auto& each) { return each.param.name; });

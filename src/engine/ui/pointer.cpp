@@ -105,12 +105,13 @@ struct Touch {
     float apart = 0;                // units by which it and another have moved
     bool wasJoined = false;         // by a finger that came down later, or on a price just before
     bool isPalm = false;
-    bool swings = false;  // see `dragAfter`
+    bool onlyDrags = false;  // it has come down elsewhere, as if it were a palm
+    bool swings = false;     // see `dragAfter`
 
     /// Whether it taps, if it lifts now. Thumbs slide as they tap: a key hears them wherever they lift on it, unless a
     /// list has taken them over.
     bool taps() const {
-        if (dragged && dragged->find<Slides>()) return false;
+        if (onlyDrags || (dragged && dragged->find<Slides>())) return false;
         if (mayCost(pressed) && !meansToPay()) return false;
         return (isKey(pressed) && !pressed->find<Touchable>()->movesWithView) || tapsScene();
     }
@@ -271,6 +272,7 @@ private:
         if (change.down && touch->isPalm && touch->pointer.isFar()) {  // it was none: those lie still
             touches.erase(touch);
             begin(change);
+            touches.back().onlyDrags = true;
         }
         if (change.down) return true;
         move(*touch);
