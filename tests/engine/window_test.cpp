@@ -60,14 +60,20 @@ TEST(Window, KeysAreHeldForAFrameAtLeastAndLetGoWithAllFingersWhenItIsPutAway) {
     EXPECT_EQ(listener->ups, (std::vector{true, false}));
 }
 
-TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThereUnderWayland) {
+TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThereUnlessItsEndIsHeard) {
     const struct {
-        bool isWayland, isReleased;
+        const char* story;
+        bool isWayland, isTouch, isReleased;
         std::vector<bool> ups;
-    } cases[] = {{true, true, {false}}, {true, false, {true}}, {false, false, {}}};
-    for (const auto& [isWayland, isReleased, ups] : cases) {
+    } cases[] = {
+        {"a click under Wayland", true, false, true, {false}}, {"a held button", true, false, false, {true}},
+        {"a held finger", true, true, false, {true}},          {"a click under X", false, false, true, {false}},
+        {"a held button", false, false, false, {true}},        {"a held finger", false, true, false, {}},
+    };
+    for (const auto& [story, isWayland, isTouch, isReleased, ups] : cases) {
         const Desktop desktop(isWayland);
         Window window{Window::OffScreen()};
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");  // pretends a touch screen
         TestGame game;
         WindowInput input(window);
         game.addFile("Pad.xml", R"(<TouchArea w="*" h="*"/>)");
@@ -81,12 +87,14 @@ TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThereUnderWayland) {
         auto button = [](Uint32 type) {
             return SDL_Event{.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = 8, .y = 8}};
         };
-        const SDL_Event focusLost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+        const SDL_Event focusLost{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}},
+            touch{.tfinger = {.type = SDL_FINGERDOWN, .touchId = SDL_MOUSE_TOUCHID, .x = 0.5f, .y = 0.5f}};
         game.frames();
-        play({button(SDL_MOUSEBUTTONDOWN)});
+        play({isTouch ? touch : button(SDL_MOUSEBUTTONDOWN)});
+        ASSERT_EQ(ui::fingers().size(), 1u) << story;
         if (isReleased) play({button(SDL_MOUSEBUTTONUP), focusLost});
         else play({focusLost});
-        EXPECT_EQ(listener->ups, ups);
+        EXPECT_EQ(listener->ups, ups) << story;
     }
 }
 

@@ -155,7 +155,7 @@ void WindowInput::take(const SDL_Event& event) {
         mouse = onCanvas({event.button.x, event.button.y});
         mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
         return ui::finger(mouse, mouseDown);
-    case SDL_WINDOWEVENT: return letGo();  // now that all which came before is done
+    case SDL_WINDOWEVENT: return letGo(isUnderWayland());  // now that all which came before is done
     }
 }
 
@@ -203,7 +203,7 @@ void WindowInput::takeWindowChange(const SDL_Event& event) {
     case SDL_WINDOWEVENT_CLOSE: takeClosing(event.window.timestamp); break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
         away = true;
-        if (isUnderWayland()) waiting.push_back(event);  // only another window may hear what goes up now
+        waiting.push_back(event);  // only another window may hear what goes up now
         keepScreenAwake(false);
         if (std::exchange(deviceServices().inFocus, false)) deviceServices().focusLost();
         break;
@@ -241,15 +241,16 @@ void WindowInput::forgetWaiting() {
     std::erase_if(waiting, [](const SDL_Event& event) { return !ui::typing() || !isOfKeyboard(event); });
 }
 
-/// A window that is put away hears of no finger or key going up.
-void WindowInput::letGo() {
+/// A window that is put away hears of no finger or key going up. One that has only lost the focus goes on hearing of
+/// touches from an X server of its own, and a finger may have taken the focus along and bring it back.
+void WindowInput::letGo(bool touchesToo) {
     auto lift = [&](int finger) {
         noTaps.emplace();
         noTapsSince = world().frameNumber;
         ui::finger(mouse, false, finger);
     };
     if (std::exchange(mouseDown, false)) lift(0);
-    for (size_t number = 0; number < touches.size(); ++number)
+    for (size_t number = 0; touchesToo && number < touches.size(); ++number)
         if (std::exchange(touches[number], lifted) != lifted) lift(int(number));
     for (int key = 0; key <= UINT8_MAX; ++key) world().keys.release(KeyCode(key));
 }

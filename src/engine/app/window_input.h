@@ -35,7 +35,7 @@ private:
     void takeWindowChange(const SDL_Event& event);
     void takeClosing(uint32_t time);
     void forgetWaiting();
-    void letGo();
+    void letGo(bool touchesToo = true);
     glm::vec2 onCanvas(glm::vec2 inWindow) const;
     SDL_Rect placeOf(const Node& node) const;  ///< in the window
 
