@@ -70,3 +70,27 @@ TEST_F(EventTimes, TellWhenAFingerCameDownThatMovedBeforeTheWindowHeardOfIt) {
     show({.type = FocusIn});
     EXPECT_NEAR(ageOfNew(SDL_FINGERDOWN), 5000, 1000);
 }
+
+TEST_F(EventTimes, APressIsToldOnceAlsoWhenTheLastOneEndedOverAnotherWindow) {
+    auto told = [](Uint32 type) {  // by SDL, which tells no second press without a release
+        SDL_Event event{.button = {.type = type, .button = SDL_BUTTON_LEFT}};
+        SDL_PushEvent(&event);
+        SDL_FlushEvent(type);
+    };
+    const XEvent press{.xbutton = {.type = ButtonPress, .time = now() - 5000, .x = 30, .y = 40, .button = Button1}};
+    auto toldByUs = [&] {
+        show(press);
+        SDL_Event event{};
+        return SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONDOWN)
+                   ? event.button
+                   : SDL_MouseButtonEvent{};
+    };
+    EXPECT_EQ(toldByUs().type, 0u);
+    told(SDL_MOUSEBUTTONDOWN);
+    const SDL_MouseButtonEvent again = toldByUs();
+    EXPECT_EQ(again.type, Uint32(SDL_MOUSEBUTTONDOWN));
+    EXPECT_EQ(std::pair(again.x, again.y), std::pair(30, 40));
+    EXPECT_NEAR(int(SDL_GetTicks() - again.timestamp), 5000, 1000);
+    told(SDL_MOUSEBUTTONUP);
+    EXPECT_EQ(toldByUs().type, 0u);
+}

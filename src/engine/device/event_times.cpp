@@ -36,16 +36,35 @@ bool isQueuedHere(Uint32 type) {
            (type >= SDL_FINGERDOWN && type <= SDL_FINGERMOTION);
 }
 
+bool isLeftButton(const SDL_Event& event) {
+    return (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP) &&
+           event.button.button == SDL_BUTTON_LEFT;
+}
+
+/// Once another window has heard the button go up, SDL takes the next press for the old one and keeps it to itself.
+void tellPress(const XEvent& event) {
+    if (event.type != ButtonPress || event.xbutton.button != Button1) return;
+    SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN,
+                               .timestamp = SDL_GetTicks() - ageOf(timeOf(event)),
+                               .button = SDL_BUTTON_LEFT,
+                               .x = event.xbutton.x,
+                               .y = event.xbutton.y}};
+    SDL_PeepEvents(&press, 1, SDL_ADDEVENT, 0, 0);
+}
+
 /// SDL shows each event of the server before it makes its own of it, but a finger's only afterwards. When one comes
 /// down to fetch the window, it is told late: after the focus, and much else. So its raw event tells the time.
 int stamp(void*, SDL_Event* event) {
     static thread_local Uint32 shown = unknown, cameDown = unknown;
+    static thread_local bool isPressed = false;  // the left button, as far as SDL knows
     if (event->type == SDL_SYSWMEVENT) {
         const SDL_SysWMmsg& message = *event->syswm.msg;
         shown = message.subsystem == SDL_SYSWM_X11 ? timeOf(message.msg.x11.event) : unknown;
         if (message.subsystem == SDL_SYSWM_X11 && isNewTouch(message.msg.x11.event)) cameDown = shown;
+        if (message.subsystem == SDL_SYSWM_X11 && isPressed) tellPress(message.msg.x11.event);
         return false;  // nobody else reads these
     }
+    if (isLeftButton(*event)) isPressed = event->type == SDL_MOUSEBUTTONDOWN;
     if (event->type != SDL_WINDOWEVENT)
         event->common.timestamp -= ageOf(event->type == SDL_FINGERDOWN ? cameDown : shown);
     if (!isQueuedHere(event->type)) return true;
