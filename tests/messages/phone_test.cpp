@@ -320,3 +320,15 @@ TEST(PhoneList, ScreensFitEveryLanguage) {
     for (const char* popup : {"ComDialogQuestionPopup", "ComDialogLeavePopup_Order", "ComDialogLeavePopup_Story"})
         EXPECT_EQ(flawsOf(std::string("_Popup/") + popup, {"de", "ru"}), "") << popup;
 }
+
+TEST(phone, TheLargestRewardAndTheCarsPriceFitAboveTheChat) {
+    auto chat = [](LoadedGame& game) {
+        LoadedGame::reachLevel(15);
+        auto phone = openPopup("_Popup/ComDialogPopup");
+        game.play(1);
+        ComDialogPopup::Instance->ProcessStartDialog(Messages::AddMessage("S_Supra_Ilvane"));
+        game.play(4);
+        return phone;
+    };
+    EXPECT_EQ(flawsOf(chat, allLanguages), "");
+}

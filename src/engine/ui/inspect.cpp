@@ -136,8 +136,11 @@ std::optional<std::string> flawOf(Text& text) {
     auto [low, high] = boundsOf(text);
     bool slidesAcross = text.node().findAbove<Strip>();
     if (!slidesAcross && (low.x < -slack || high.x > ui::screen().size.x + slack)) return "runs off the screen";
-    for (auto& line : inkOf(text))
+    for (auto& line : inkOf(text)) {
         if (line.low.y < -slack || line.high.y > ui::screen().size.y + slack) return "runs off the screen";
+        if (!slidesAcross && (line.low.x < slack || line.high.x > ui::screen().size.x - slack))
+            return "touches the edge of the screen";
+    }
     if (!text.fits()) return "has no room";
     return {};
 }
