@@ -257,6 +257,7 @@ TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) 
     void* library = dlopen("libasound.so.2", RTLD_LAZY);
     auto openCard = reinterpret_cast<int (*)(void**, const char*, int, int)>(dlsym(library, "snd_pcm_open"));
     auto goOn = reinterpret_cast<int (*)(void*, int, int)>(dlsym(library, "snd_pcm_recover"));
+    auto closeCard = reinterpret_cast<int (*)(void*)>(dlsym(library, "snd_pcm_close"));
     void* dry;
     ASSERT_EQ(openCard(&dry, "null", 0, 0), 0);
     auto runDry = [&](int times) {
@@ -268,6 +269,7 @@ TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) 
     EXPECT_FALSE(playsUntil(speaker, isOpen, 1500));
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     EXPECT_TRUE(playsUntil(speaker, [&] { return runDry(1000), isOpen(); }));
+    closeCard(dry);
     std::filesystem::remove(card);
 }
 

@@ -38,8 +38,10 @@ Speaker::Speaker() {
 
 Speaker::~Speaker() {
     closeCard();
-    // To close a sound system that has died takes for ever; its thread ends with the game.
-    if (change.valid()) mixer.release();
+    // To close a sound system that has died takes for ever; its thread ends with the game, and may mix until then. The
+    // list keeps the mixer in reach, lest a sanitizer take it for a leak.
+    static auto& keptForThreads = *new std::vector<std::unique_ptr<Mixer>>;
+    if (change.valid()) keptForThreads.push_back(std::move(mixer));
 }
 
 void Speaker::play(std::vector<Voice> voices) {
