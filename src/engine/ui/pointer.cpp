@@ -58,9 +58,9 @@ struct Drag {
     float begins;  ///< units from where the finger has come down
 };
 
-/// What a finger drags that has pressed this node and gone this way. `swings` is kept for it: whether it has set out
-/// across all lists there, as a thumb does that swings around its root, or slips off a key.
-Drag dragAfter(Node* pressed, vec2 way, bool& swings) {
+/// What a finger drags that has pressed this node and gone this way. It remembers that it has `setOutAcross` all lists
+/// there: it may slip off a key, swipe, or be a thumb that pulls a list and swings around its root.
+Drag dragAfter(Node* pressed, vec2 way, bool& setOutAcross) {
     auto lists = listsAround(pressed);
     if (lists.empty()) {
         Node* surface = surfaceUnder(pressed);
@@ -68,8 +68,8 @@ Drag dragAfter(Node* pressed, vec2 way, bool& swings) {
     }
     const float gone = glm::length(way), aside = std::abs(way.x), upright = std::abs(way.y);
     auto list = std::ranges::find(lists, aside > upright, &Slides::across);
-    swings |= list == lists.end() && gone >= listThreshold;
-    if (list != lists.end() && !swings)
+    setOutAcross |= list == lists.end() && gone >= listThreshold;
+    if (list != lists.end() && !setOutAcross)
         return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
     const bool follows = gone >= shortestArc && (lists[0]->across ? aside > upright / 2 : upright > aside / 2);
     return {&lists[0]->node(), follows ? gone : INFINITY};
@@ -105,8 +105,8 @@ struct Touch {
     float apart = 0;                // units by which it and another have moved
     bool wasJoined = false;         // by a finger that came down later, or on a price just before
     bool isPalm = false;
-    bool onlyDrags = false;  // it has come down elsewhere, as if it were a palm
-    bool swings = false;     // see `dragAfter`
+    bool onlyDrags = false;     // it has come down elsewhere, as if it were a palm
+    bool setOutAcross = false;  // see `dragAfter`
 
     /// Whether it taps, if it lifts now. Thumbs slide as they tap: a key hears them wherever they lift on it, unless a
     /// list has taken them over.
@@ -168,7 +168,7 @@ struct Touch {
 
     bool beginDrag() {
         const vec2 way = pointer.position - pointer.start;
-        const auto [thing, begins] = dragAfter(pressed, way, swings);
+        const auto [thing, begins] = dragAfter(pressed, way, setOutAcross);
         if (glm::length(way) < begins) return false;
         dragged = thing;
         if (thing && thing->find<Slides>()) pointer.delta -= glm::normalize(way) * begins;  // it starts without a jump
