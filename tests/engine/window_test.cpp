@@ -66,9 +66,12 @@ TEST(Window, ATapCountsUntilAnotherTakesTheFocusAndAHoldEndsThereUnlessItsEndIsH
         bool isWayland, isTouch, isReleased;
         std::vector<bool> ups;
     } cases[] = {
-        {"a click under Wayland", true, false, true, {false}}, {"a held button", true, false, false, {true}},
-        {"a held finger", true, true, false, {true}},          {"a click under X", false, false, true, {false}},
-        {"a held button", false, false, false, {true}},        {"a held finger", false, true, false, {}},
+        {"a click under Wayland", true, false, true, {false}},
+        {"a held button under Wayland", true, false, false, {true}},
+        {"a held finger under Wayland", true, true, false, {true}},
+        {"a click under X", false, false, true, {false}},
+        {"a held button under X", false, false, false, {true}},
+        {"a held finger under X", false, true, false, {}},
     };
     for (const auto& [story, isWayland, isTouch, isReleased, ups] : cases) {
         const Desktop desktop(isWayland);

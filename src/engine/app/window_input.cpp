@@ -52,7 +52,7 @@ static std::string wordsOf(const SDL_Event& event) {
     return std::unique_ptr<char, decltype(&SDL_free)>(event.editExt.text, SDL_free).get();
 }
 
-/// Natively or through Xwayland. An X server of its own tells at once of whatever a hand does.
+/// Natively or through Xwayland.
 static bool isUnderWayland() { return SDL_getenv("WAYLAND_DISPLAY"); }
 
 static bool happenedUntil(uint32_t moment, const SDL_Event& event) {
@@ -155,7 +155,11 @@ void WindowInput::take(const SDL_Event& event) {
         mouse = onCanvas({event.button.x, event.button.y});
         mouseDown = event.type == SDL_MOUSEBUTTONDOWN;
         return ui::finger(mouse, mouseDown);
-    case SDL_WINDOWEVENT: return letGo(isUnderWayland());  // now that all which came before is done
+    case SDL_WINDOWEVENT: {  // the focus has gone, and all that came before it is done
+        // An X server of its own tells of touches to their end. One may have taken the focus along, and bring it back.
+        const bool touchesToo = isUnderWayland();
+        return letGo(touchesToo);
+    }
     }
 }
 
@@ -241,8 +245,7 @@ void WindowInput::forgetWaiting() {
     std::erase_if(waiting, [](const SDL_Event& event) { return !ui::typing() || !isOfKeyboard(event); });
 }
 
-/// A window that is put away hears of no finger or key going up. One that has only lost the focus goes on hearing of
-/// touches from an X server of its own, and a finger may have taken the focus along and bring it back.
+/// A window that is put away hears of no finger or key going up.
 void WindowInput::letGo(bool touchesToo) {
     auto lift = [&](int finger) {
         noTaps.emplace();
