@@ -1,23 +1,17 @@
-# `. as_owner.sh` in the script $self: who starts it as root, by sudo or su, in a folder of his own builds and plays as
-# himself all the same. Else the build and the saved game would be root's, and the next start could use neither.
-top=${self%/*}
+# `. as_owner.sh` sets $as_owner, the words before all that root should leave alone: who comes by sudo or su, in a
+# folder of his own, builds and plays as himself. Else the next start could use neither the build nor the saved game.
+as_owner=()
 owner=$(stat -c %u "$top")
-if [ "$(id -u)" -ne 0 ]; then
-    # Older starts as root did leave them to root.
-    if [ -O "$top" ] && [ -n "$(find "$top"/build* ! -user "$owner" -print -quit 2>/dev/null)" ]; then
-        echo "Taking over what an earlier start has built as root"
-        exec sudo "$self" "$@"
+if [ "$owner" -eq 0 ]; then
+    return
+elif [ "$owner" -eq "$(id -u)" ]; then
+    if [ -n "$(find "$top"/build*/ -user root -print -quit 2>/dev/null)" ]; then
+        echo "Taking over what an earlier start has built as root. If it saved a game, that goes on with: sudo ./play"
+        sudo chown -R "$owner" "$top"/build*/
     fi
-elif [ "$owner" -ne 0 ] && IFS=: read -r _ _ _ group _ home _ < <(getent passwd "$owner"); then
-    as_owner=(setpriv --reuid "$owner" --regid "$group" --init-groups)
-    as_owner+=(env HOME="$home" XDG_RUNTIME_DIR="/run/user/$owner")  # the latter leads to the desktop's sound
-    # In a container or a chroot, the owner may be nobody who can live there.
-    if "${as_owner[@]}" test -w "$home" -a -w "$top" 2>/dev/null; then
-        saves=.local/share/lower-gasket-motors
-        for left in "$top"/build* "$home/.cache/ccache" "$home/$saves"; do
-            [ ! -e "$left" ] || chown -Rh "$owner:$group" "$left"
-        done
-        [ -e "$home/$saves" ] || [ ! -e ~/"$saves" ] || tar -cC ~ "$saves" | "${as_owner[@]}" tar -xC "$home"
-        exec "${as_owner[@]}" "$self" "$@"
-    fi
+elif [ "$(id -u)" -eq 0 ] && [ "$owner" = "${SUDO_UID:-$(cat /proc/self/loginuid 2>/dev/null)}" ]; then
+    as_owner=(setpriv --reuid "$owner" --regid "$(id -g "$owner")" --init-groups env
+        HOME="$(getent passwd "$owner" | cut -d: -f6)" XDG_RUNTIME_DIR="/run/user/$owner")  # there is the sound
+    mkdir -p "$top/build"
+    chown -R "$owner" "$top"/build*/
 fi
