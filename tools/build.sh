@@ -6,12 +6,8 @@ cd "$(dirname "$0")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 mkdir -p "$folder"
 # On a full disk, compilers say much, but seldom why.
-tell_if_full() {
-    local left
-    left=$(df --output=avail -m "$folder" | tail -n 1)
-    [ "$left" -ge 100 ] || echo "The disk of $PWD has $((left)) MB left, and building needs 1000. Make room, then start again." >&2
-}
-trap tell_if_full ERR
+trap '[ "$(df --output=avail -m "$folder" | tail -n 1)" -ge 100 ] ||
+    echo "The disk of $PWD is full. Building needs 1000 MB." >&2' ERR
 . tools/take_turns.sh "$folder" building
 . tools/clang.sh
 # An upgrade of Debian may have taken away the compiler that the folder was made for.
