@@ -5,8 +5,8 @@
 
 The file comes with Debian's fonts-noto-cjk; the script needs python3-fonttools and unicode-data. Kept is what the
 game's texts and the players' names are written with; a test tells when a new text needs a new cut. One face serves all
-four languages: it carries the regional forms, and the game chooses among them by language. They would be half of the
-file, so rare characters have only the Chinese one.
+four languages: it carries the regional forms, and the game chooses among them by language. A language has them for the
+characters of its own standard and names; foreign ones keep the Chinese form, which saves half a megabyte.
 """
 import bz2
 import sys
@@ -18,29 +18,33 @@ PROJECT = Path(__file__).resolve().parents[2]
 TARGET = PROJECT / "res/fonts/EastAsian-Bold.otf"
 UNICODE = Path("/usr/share/unicode")
 SIMPLIFIED_CHINESE_FACE = 2
-FIRST_HAN = "\u3400"
+FIRST_HAN = 0x3400
 
-# By the language that writes them: the encoding of a national standard, the last lead byte of its signs and everyday
-# characters, and the last one that is kept. Rare ones follow, which stand in names. Those of Big5 would cost 1.2 MB.
-STANDARDS = {"ZHS ": ("gb2312", 0xFE, 0xFE), "ZHT ": ("big5", 0xC6, 0xC6), "JAN ": ("cp932", 0x98, 0xFE),
-             "KOR ": ("cp949", 0xC8, 0xFE)}
-# Unicode's lists of what is common in any of these countries, and of what names have in China, Japan and Hong Kong.
-LISTS = {"kIICore", "kTGH", "kJinmeiyoKanji", "kHKGlyph"}
+# By the language that writes them: the encoding of a national standard, its last lead byte that is kept whole, and
+# Unicode's list of what else stands in names. Behind 0xC6 Big5 has rare characters, which would cost 1.2 MB.
+STANDARDS = {"ZHS ": ("gb2312", 0xFE, "kTGH"), "ZHT ": ("big5", 0xC6, "kHKGlyph"),
+             "JAN ": ("cp932", 0xFE, "kJinmeiyoKanji"), "KOR ": ("cp949", 0xFE, None)}
+COMMON_IN_ANY = "kIICore"
 WHILE_TYPING = range(0x3000, 0x3200)  # punctuation, kana, Zhuyin and jamo, also the rare ones
-IN_NO_LIST = "𠮷−噉嗮糭"  # a common surname and the minus of Japan, everyday words of Hong Kong
+IN_NO_LIST = ("𠮷槗−"  # surnames and the minus of Japan
+              "噉嗮糭"  # everyday words of Hong Kong
+              "峮緗緁秝筳祤榞暟楀馡瓅溎姳婈嫀嫆嫊嬣淓渃瀠燡琋琱璔璕篔荌茞莃葇蕥薆鍹霐頠頵"  # given names of Taiwan
+              "囧槑乄朤羴馫靐龘")  # Chinese nicknames
 
 
-def standard_characters(encoding, last):
+def standard_characters(encoding, last=0xFE):
     for lead in range(0x81, last + 1):
         for trail in range(0x40, 0xFF):
             yield from bytes([lead, trail]).decode(encoding, "ignore")
 
 
 def listed_characters():
+    lists = {COMMON_IN_ANY: set(), **{names: set() for _, _, names in STANDARDS.values()}}
     for file in UNICODE.glob("Unihan_*.txt.bz2"):
         for line in bz2.open(file, "rt", encoding="utf-8"):
-            if line.startswith("U+") and line.split("\t")[1] in LISTS:
-                yield chr(int(line.split("\t")[0][2:], 16))
+            if line.startswith("U+") and line.split("\t")[1] in lists:
+                lists[line.split("\t")[1]].add(chr(int(line.split("\t")[0][2:], 16)))
+    return lists
 
 
 def used_characters():
@@ -50,31 +54,28 @@ def used_characters():
                 yield from file.read_text(encoding="utf-8")
 
 
-def drop_rare_forms(font, wanted, used):
-    names, table = font.getBestCmap(), font["GSUB"].table
-
-    def glyphs(some):
-        return {names.get(ord(character)) for character in some if character >= FIRST_HAN}
-
+def drop_foreign_forms(font, lists):
+    table = font["GSUB"].table
     for script in table.ScriptList.ScriptRecord:
         for language in script.Script.LangSysRecord:
-            encoding, last, _ = STANDARDS.get(language.LangSysTag, ("ascii", 0, 0))
-            rare = glyphs(wanted) - glyphs(used) - glyphs(standard_characters(encoding, last))
+            encoding, _, names = STANDARDS.get(language.LangSysTag, ("ascii", 0, None))
+            own = lists[names].union(standard_characters(encoding))
+            keeping = {glyph for code, glyph in font.getBestCmap().items() if code < FIRST_HAN or chr(code) in own}
             for feature in (table.FeatureList.FeatureRecord[i] for i in language.LangSys.FeatureIndex):
                 for lookup in feature.Feature.LookupListIndex if feature.FeatureTag == "locl" else ():
                     for part in table.LookupList.Lookup[lookup].SubTable:
                         forms = getattr(part, "ExtSubTable", part).mapping
-                        for glyph in forms.keys() & rare:
+                        for glyph in forms.keys() - keeping:
                             del forms[glyph]
 
 
 def cut(source):
-    used = set(used_characters())
-    wanted = used.union(listed_characters(), map(chr, WHILE_TYPING), IN_NO_LIST)
-    for encoding, _, last in STANDARDS.values():
+    lists = listed_characters()
+    wanted = set(used_characters()).union(*lists.values(), map(chr, WHILE_TYPING), IN_NO_LIST)
+    for encoding, last, _ in STANDARDS.values():
         wanted.update(standard_characters(encoding, last))
     font = TTFont(source, fontNumber=SIMPLIFIED_CHINESE_FACE, recalcTimestamp=False)
-    drop_rare_forms(font, wanted, used)
+    drop_foreign_forms(font, lists)
     cutter = subset.Subsetter(subset.Options(layout_features=["locl"], hinting=False, notdef_outline=True,
                                              drop_tables=["BASE", "VORG", "vhea", "vmtx"]))
     cutter.populate(unicodes=[ord(character) for character in wanted if character > "\u00ff"])

@@ -136,16 +136,33 @@ TEST_F(Texts, NamesHaveAllTheirLetters) {
         {U'ぁ', U'ゖ'},         {U'\u3099', U'ヿ'}, {U'ㄅ', U'ㄯ'}, {U'ㄱ', U'ㆎ'},         {U'ㆠ', U'ㆻ'},
         {U'가', U'힣'},         {U'！', U'～'},     {U'｡', U'ﾟ'}};
     std::u32string typed = U"ˉˊˇˋ˙·—…‘’“”−￥￦"
-                           U"啊座亍齄祎翀镕曌"          // China
-                           U"一乙台灣籲喆堃珮姵瑀嘅糭"  // Taiwan and Hong Kong
-                           U"亜腕弌熙髙﨑邉𠮷祐"        // Japan
-                           U"伽詰乭";                   // Korea
+                           U"啊座亍齄祎翀镕曌囧"          // China
+                           U"一乙台灣籲喆堃珮姵瑀峮嘅糭"  // Taiwan and Hong Kong
+                           U"亜腕弌熙髙﨑邉𠮷祐"          // Japan
+                           U"伽詰乭";                     // Korea
     for (auto [first, last] : alphabets)
         for (char32_t letter = first; letter <= last; ++letter) typed += letter;
     std::u32string lacking;
     for (char32_t letter : typed)
         if (!fonts::has(letter, Font::Text) || !fonts::has(letter, Font::Display)) lacking += letter;
     EXPECT_EQ(unicode::encode(lacking), "");
+}
+
+// Each of these is written otherwise in China. Some everyday, some rare, and 鷗 from the list for names alone.
+TEST_F(Texts, NamesHaveTheirCountrysForms) {
+    const std::pair<const char*, std::u32string_view> names[] = {
+        {"ja", U"辻逢凜禪邉濵鷗"}, {"tw", U"骨黃潢琤逯"}, {"ko", U"韓祐祿令逸"}};
+    for (auto [language, letters] : names) {
+        fonts::setLanguage("zh");
+        auto chinese = fonts::shape(letters, Font::Text);
+        fonts::setLanguage(language);
+        auto own = fonts::shape(letters, Font::Text);
+        std::u32string same;
+        for (size_t i = 0; i < letters.size(); ++i)
+            if (own[i].index == chinese[i].index) same += letters[i];
+        EXPECT_EQ(unicode::encode(same), "") << language;
+    }
+    fonts::setLanguage("en");
 }
 
 TEST_F(Texts, AFieldTakesWhatIsTypedUntilTheFingerGoesElsewhere) {
