@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/stat.h>
 #include <unistd.h>
 
 static Files *shipped, *owned;
@@ -52,6 +53,8 @@ bool DiskFiles::read(const std::string& name, std::string& content) const {
     int file = open(pathOf(name).c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return false;
     std::string all;
+    struct stat about;
+    if (fstat(file, &about) == 0) all.reserve(about.st_size);  // to grow into it would touch twice the memory
     char block[1 << 16];
     ssize_t count;
     while ((count = ::read(file, block, sizeof block)) > 0) all.append(block, count);
