@@ -71,8 +71,9 @@ Drag dragAfter(Node* pressed, vec2 way, bool& setOutAcross) {
     setOutAcross |= list == lists.end() && gone >= listThreshold;
     if (list != lists.end() && !setOutAcross)
         return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
-    const bool follows = gone >= shortestArc && (lists[0]->across ? aside > upright / 2 : upright > aside / 2);
-    return {&lists[0]->node(), follows ? gone : INFINITY};
+    const bool goesAlong = lists[0]->across ? aside > upright / 2 : upright > aside / 2;
+    const bool hasMore = lists[0]->range() > listThreshold;  // else the finger has only slipped on its key
+    return {&lists[0]->node(), goesAlong && hasMore && gone >= shortestArc ? gone : INFINITY};
 }
 
 /// Lists stop under a finger. Nobody can aim at what passes in one that rolls, so nothing there is pressed.

@@ -252,6 +252,10 @@ TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
         EXPECT_EQ(taps, 1) << height;
         game.drag({384, 200}, {384, 200 - longer});
         EXPECT_EQ(taps, 1) << height;
+        game.pressAt({384, 200});
+        for (vec2 point : {vec2(419, 200), vec2(419, 140)}) game.moveFinger(point, 0.1);
+        game.release();
+        EXPECT_EQ(taps, list->range() > 0 ? 1 : 2) << "in a wide bow, where the list has nothing more to show";
         game.play(1);
 
         game.pressAt({384, 200});
