@@ -58,10 +58,13 @@ int stamp(void*, SDL_Event* event) {
     static thread_local Uint32 shown = unknown, cameDown = unknown;
     static thread_local bool isPressed = false;  // the left button, as far as SDL knows
     if (event->type == SDL_SYSWMEVENT) {
-        const SDL_SysWMmsg& message = *event->syswm.msg;
-        shown = message.subsystem == SDL_SYSWM_X11 ? timeOf(message.msg.x11.event) : unknown;
-        if (message.subsystem == SDL_SYSWM_X11 && isNewTouch(message.msg.x11.event)) cameDown = shown;
-        if (message.subsystem == SDL_SYSWM_X11 && isPressed) tellPress(message.msg.x11.event);
+        shown = unknown;
+        if (event->syswm.msg->subsystem == SDL_SYSWM_X11) {
+            const XEvent& ofServer = event->syswm.msg->msg.x11.event;
+            shown = timeOf(ofServer);
+            if (isNewTouch(ofServer)) cameDown = shown;
+            if (isPressed) tellPress(ofServer);
+        }
         return false;  // nobody else reads these
     }
     if (isLeftButton(*event)) isPressed = event->type == SDL_MOUSEBUTTONDOWN;

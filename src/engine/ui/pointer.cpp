@@ -370,8 +370,9 @@ void ui::wheel(vec2 point, vec2 notches) {
         auto moves = [&](const Slides* list) { return list->across == across && list->range() > 0; };
         if (auto list = std::ranges::find_if(lists, moves); list != lists.end())
             (*list)->nudge(across ? units.x : units.y);
-        else if (!across && lists.empty()) state().addPinch(-units.y);
-        else if (!across) lists[0]->nudge(units.x + units.y);
+        else if (across) return;
+        else if (lists.empty()) state().addPinch(-units.y);
+        else lists[0]->nudge(units.x + units.y);
     });
 }
 
