@@ -55,6 +55,7 @@ void InspectionReport::InitECDUIState(const CarData& car) {
     for (auto& text : ProfitTxt) text->with = ZubKeys::GetStringStr(std::trunc(std::abs(profit)));
     PriceState[0]->show(profit > 0);
     PriceState[1]->show(profit <= 0);
+    PriceState[1]->findNode("Sign")->show(profit < 0);
 }
 
 void InspectionReport::lightStars(int count) {

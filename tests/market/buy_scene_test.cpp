@@ -356,6 +356,21 @@ INSTANTIATE_TEST_SUITE_P(All, FirstPurchases,
                                          MarketLesson{86000, 87000, 5, true}),
                          [](const auto& each) { return "Step" + std::to_string(each.param.step); });
 
+TEST(MarketLooks, AReportTellsLossFromProfitToEyesThatSeeNoRedOrGreen) {
+    LoadedGame game;
+    auto report = create<InspectionReport>("_Market/Report", createTemplate("_Kit/Screen"));
+    CarPtr car = game.newCar();
+    for (auto [profit, verdict] : {std::pair(1790, "PROFIT+$1.79K"), {0, "LOSS$0"}, {-1790, "LOSS‒$1.79K"}}) {
+        car->BuyPrice = GameData::CarReallyPrice(*car) - profit;
+        report->InitECDUIState(*car);
+        std::string shown;
+        for (auto& text : report->PriceState[profit <= 0]->findAll<Text>())
+            if (text->node().shown()) shown += text->words();
+        EXPECT_EQ(shown, verdict);
+        EXPECT_FALSE(report->PriceState[profit > 0]->shown());
+    }
+}
+
 TEST(MarketLooks, ReportAndOutcomeHaveRoomForTheirTexts) {
     for (bool wreck : {false, true}) {
         auto offer = [wreck](LoadedGame& game) {
