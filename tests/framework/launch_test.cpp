@@ -5,6 +5,8 @@
 #include "core/scene_id.h"
 #include "engine/device/http.h"
 #include "engine/device/sound.h"
+#include "engine/ui/canvas/sprite_pixels.h"
+#include "engine/ui/widgets/image.h"
 #include "framework/analytics/event_recorder.h"
 #include "framework/game/first_scene.h"
 #include "framework/game/loading_screen.h"
@@ -149,6 +151,34 @@ TEST_F(Launch, AChangeOfScenePassesTheEmptyOneLastsThreeSecondsAndIgnoresASecond
     EXPECT_TRUE(*GameManager::EnableAutoPop);
     EXPECT_TRUE(lasting);
     EXPECT_FALSE(ofTheScene);
+}
+
+TEST_F(Launch, ThePicturesOfTheDriftingStreetOverlapAndShowTheSameThere) {
+    game.launch();
+    GameManager::EnterScene(SceneId::Repair);
+    game.play(0.5);
+    Node* street = game.world.root().findNode("MoveRoot").get();
+    std::vector<Ref<Image>> pictures;
+    for (Node* piece : street->childList()) pictures.push_back(piece->findBelow<Image>());
+    ASSERT_GE(pictures.size(), 3u) << "both joints";
+    for (size_t right = 1; right < 3; ++right) {
+        Ref<Image> from = pictures[right - 1], to = pictures[right];
+        ASSERT_EQ(from->extent.x, from->nativeSize().x);
+        float apart = street->childList()[right]->position.x - street->childList()[right - 1]->position.x;
+        int shared = int(std::round(from->extent.x - apart));
+        ASSERT_GE(shared, 2) << "each picture fades out at its rim, and the sky would shine through";
+
+        Picture left = sprites::pixelsOf(*from->shown()), next = sprites::pixelsOf(*to->shown());
+        constexpr int rows = 20;  // together, for each picture has its own grain
+        for (int top = 0; top + rows <= left.height; top += rows) {
+            glm::vec4 difference(0);
+            for (int y = top; y < top + rows; ++y)
+                for (int x = 0; x < shared; ++x)
+                    difference += glm::vec4(left.pixels[(y + 1) * left.width - shared + x]) -
+                                  glm::vec4(next.pixels[y * next.width + x]);
+            EXPECT_LT(glm::length(difference) / float(rows * shared), 20) << "joint " << right << ", row " << top;
+        }
+    }
 }
 
 TEST_F(Launch, ASceneHoldsTheLoadingScreenButNotForEver) {
