@@ -226,6 +226,31 @@ TEST(phone, AnswersWaitForAFingerThatTapsOnAtTheHighestOfThem) {
     EXPECT_TRUE(game.phone()->isTappedOn());
 }
 
+/// Beside it stands an answer for a video, which brings up to six times as much.
+TEST(phone, OnlyATapThatIsMeantTakesTheLowerPay) {
+    struct Case {
+        const char* group;
+        int place;
+        bool isAskedAfterTheJob;
+    };
+    for (auto [group, place, isAskedAfterTheJob] :
+         {Case{"S_Mini", 1, true}, {"S_Beatles", 2, true}, {"S_86", 2, false}, {"R_Car_sell", 2, false}}) {
+        SCOPED_TRACE(group);
+        PhoneGame game;
+        MessagePtr order = game.read(group);
+        if (isAskedAfterTheJob) {
+            game.run("play chat");
+            if (order->Type == PhoneMessageType::FindCar) order->SelfCar = LoadedGame::newCar(order->CarType);
+            game.comeBack();
+        }
+        const std::string key = formatText("ConDialogSelectItem:{0}/OkBtn", place);
+        game.run("repeat 20 \n tap " + key + " if reachable " + key + "\n tap 384 1300 \n wait 0.9 \n end");
+        game.run("wait 1.4 \n drag " + key + " by -150 0 " + key + " by 150 0 in 0.25 \n wait 1 \n expect reachable " +
+                 key);
+        game.run("tap " + key + "\n wait 0.5 \n expect not reachable " + key);
+    }
+}
+
 TEST(phone, NoQuizIsWonByAlwaysTappingTheSameKey) {
     LoadedGame game;
     std::set<int> placesOfRightAnswers;

@@ -25,15 +25,18 @@ Ref<Widget> showForm(bool forVideo, Node& plain, Node& video, const std::string&
     return key.find<Widget>();
 }
 
-/// A refusal and a wrong answer cost the order. Where no job follows, the others are as final: they buy or sell a car
-/// at once, or are the right ones of a quiz, which nobody shall tell apart.
+/// A refusal and a wrong answer cost the order. Beside one that takes a video, a plain one gives up the better pay. And
+/// where no job follows, all are final: they buy or sell a car at once, or are the right ones of a quiz, which nobody
+/// shall tell apart.
 bool isFinal(const DialogSelect& answer) {
     auto costsOrder = [](const DialogSelect& each) {
         DialogType type = GameData::DialogLineDic.at(each.Content).Type;
         return type == DialogType::EndRefuse || type == DialogType::WrongAnswer;
     };
+    auto paysBetter = [](const DialogSelect& each) { return each.Type == ZubKeys::DialogSelect_Rv; };
     const auto& answers = GameData::DialogLineDic.at(answer.DialogId).SelectList;
-    return costsOrder(answer) || (!Messages::CurMessage->hasJob() && std::ranges::any_of(answers, costsOrder));
+    return costsOrder(answer) || std::ranges::any_of(answers, paysBetter) ||
+           (!Messages::CurMessage->hasJob() && std::ranges::any_of(answers, costsOrder));
 }
 
 void reportVideo(const std::string& id) { Analytics::SendEventByDic("Phone_message_inner_RV", {{"message_id", id}}); }
