@@ -460,6 +460,32 @@ TEST_F(CloudGame, AResetDeletesOnlyTheSaveAndLeavesTheCloudAlone) {
                 ElementsAre("DeviceSettings.json", "analytics.log", "holiday.png", "thesis.data"));
 }
 
+/// A game would be replaced unread.
+TEST_F(CloudFiles, WhoTapsOnCalmlyWhereHeHasChosenAGameIsStillAsked) {
+    push(other);
+    for (const std::string& language : allLanguages)
+        for (vec2 device : {vec2(768, 1366), vec2(768, 1664), vec2(1024, 1366)}) {
+            LoadedGame game(language);
+            ui::setScreen(device);
+            auto popup = ZubDialogManager::CreatePopup<SocialRecordSelectPopup>("SocialRecordSelectPopup");
+            popup->inCloud = *PulledGame::from(cloud);
+            game.play(1);
+            for (const char* name : {"BtnSelectLocal", "BtnSelectServer"})
+                for (float edge : {-0.48f, 0.48f}) {
+                    Node* key = popup->node().findNode(name).get();
+                    const vec2 point = ui::pointAt(ui::placeOf(key, ui::sizeOf(key) * vec2(0.1f, edge)));
+                    for (float astray : {0, -40}) {
+                        game.tapAt(point + vec2(0, astray));
+                        game.play(0.7);
+                        ASSERT_TRUE(popup && popup->ConformPanel->shown())
+                            << language << ", " << device.y << ", " << name;
+                    }
+                    popup->ProcessBackKeyEvent();
+                    game.play(0.7);
+                }
+        }
+}
+
 TEST(CloudScreens, FitInAllLanguages) {
     for (const char* key : {"", "BtnSelectLocal"})
         EXPECT_EQ(flawsOf(

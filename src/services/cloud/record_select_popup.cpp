@@ -61,12 +61,18 @@ void SocialRecordSelectPopup::showCloudSide() {
                      amount(ZubKeys::GemKey));
 }
 
+/// The panel keeps its upper edge. So Yes comes up far above the keys that lead to it, however tall the texts are: who
+/// taps on there has not read what it replaces.
 void SocialRecordSelectPopup::select(Choice choice) {
     m_SelectState = choice;
     takeBackKey();
+    const float before = ui::sizeOf(&scaleParent->node()).y;
     SelectPanel->show(choice == later);
     ConformPanel->show(choice != later);
     ConfirmDesText->text = choice == cloud ? "txt_social_sync_confirm_des_server" : "txt_social_sync_confirm_des_local";
+    ui::layout();
+    const float shrunk = before - ui::sizeOf(&scaleParent->node()).y;
+    scaleParent->node().position.y = choice == later ? 0 : shrunk / 2;
 }
 
 void SocialRecordSelectPopup::ClickChildBtn(std::string pName) {
