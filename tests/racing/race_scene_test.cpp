@@ -376,10 +376,14 @@ TEST_F(RaceScene, ATimeTrialHasAGhostAndNoEnd) {
 
 TEST_F(RaceScene, ADriftRaceEndsWithItsTimeAndIsRatedByPoints) {
     start(R"(_raceType="Drift" timeLimit="true" driftTimeLimit="15" driftPoints="1000000 1 0")");
+    const float before = ZubKeys::GetCurrency("Gold");
     play("drive average");
     EXPECT_NEAR(manager().PlayerStatis->totalTimeCounter, 15, 0.1);
+    const float paid = ZubKeys::GetCurrency("Gold") - before;
+    EXPECT_GT(paid, 0);
     play("wait reachable DoubleBtn \n expect text \"No. 2\" \n back \n wait reachable ContinueBtn \n expect text \"No. "
          "2\"");
+    EXPECT_EQ(ZubKeys::GetCurrency("Gold") - before, 2 * paid) << "the back key leaves as the only key does";
 }
 
 TEST_F(RaceScene, TheDriversOfTheTestRaceFeelEachOtherAndFinish) {

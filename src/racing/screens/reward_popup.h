@@ -21,6 +21,7 @@ public:
     void ProcessStart() override;
     void ProcessShowFinished() override { celebrate(); }
     void ClickChildBtn(std::string pName) override;
+    bool ProcessBackKeyEvent() override { return ClickChildBtn("DoubleBtn"), true; }
     void ClosePopup() override;
 
 private:
