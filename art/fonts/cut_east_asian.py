@@ -10,6 +10,7 @@ characters of its own standard and names; foreign ones keep the Chinese form, wh
 """
 import bz2
 import sys
+from collections import defaultdict
 from pathlib import Path
 from fontTools import subset
 from fontTools.ttLib import TTFont
@@ -20,15 +21,20 @@ UNICODE = Path("/usr/share/unicode")
 SIMPLIFIED_CHINESE_FACE = 2
 FIRST_HAN = 0x3400
 
-# By the language that writes them: the encoding of a national standard, its last lead byte that is kept whole, and
-# Unicode's list of what else stands in names. Behind 0xC6 Big5 has rare characters, which would cost 1.2 MB.
-STANDARDS = {"ZHS ": ("gb2312", 0xFE, "kTGH"), "ZHT ": ("big5", 0xC6, "kHKGlyph"),
-             "JAN ": ("cp932", 0xFE, "kJinmeiyoKanji"), "KOR ": ("cp949", 0xFE, None)}
-COMMON_IN_ANY = "kIICore"
+# By the language that writes them: the encoding of a national standard, its last lead byte that is kept whole,
+# Unicode's list of what else stands in names, and the countries' letters in its list of everyday characters.
+# Behind 0xC6 Big5 has rare characters, which would cost 1.2 MB.
+STANDARDS = {"ZHS ": ("gb2312", 0xFE, "kTGH", "G"), "ZHT ": ("big5", 0xC6, "kHKGlyph", "TH"),
+             "JAN ": ("cp932", 0xFE, "kJinmeiyoKanji", "J"), "KOR ": ("cp949", 0xFE, None, "K")}
+COMMON = "kIICore"
 WHILE_TYPING = range(0x3000, 0x3200)  # punctuation, kana, Zhuyin and jamo, also the rare ones
-IN_NO_LIST = ("𠮷槗−"  # surnames and the minus of Japan
+IN_NO_LIST = ("𠮷槗𣘺𡈽𦚰𥔎彥凞−"  # names and the minus of Japan
               "噉嗮糭"  # everyday words of Hong Kong
-              "峮緗緁秝筳祤榞暟楀馡瓅溎姳婈嫀嫆嫊嬣淓渃瀠燡琋琱璔璕篔荌茞莃葇蕥薆鍹霐頠頵"  # given names of Taiwan
+              "閆闞鈄郟緱媯翏籛"  # surnames of Taiwan, and its given names
+              "峮緗緁秝筳祤榞暟楀馡瓅溎姳婈嫀嫆嫊嬣淓渃瀠燡琋琱璔璕篔荌茞莃葇蕥薆鍹霐頠頵妡頔榳珆媁媃嫃枟橤珃瑈瑍瑮"
+              "盺繐羏萮蒑蔧錀鍏鍒兟娗婂婄媐嫥暏朢杍枬柟淂渂溙爗琜瑒皝皪翽苪葒銂銍銪鋡鋮鍀鎛鏮頲溋榤祹裬譞輗騭龑龎嶧"
+              "婇姀嫇嫝媋媌妱妶嬁敻曒曨晬昍竤諲詅霋霝靘顒馜馣馦駉鸑鷟鷖鵷瑊瑎璅璗璚璫璯瓛珓珔珜珴珶玬玴玾琌琖琣惢塨"
+              "鋞鈅鈤鈱鉊鉫鉯銡鏻瀗濴澋潓渢浵湋歖檥熿燨睟祴絧篴翾蓒閶闓磾琹瀞"
               "囧槑乄朤羴馫靐龘")  # Chinese nicknames
 
 
@@ -39,11 +45,14 @@ def standard_characters(encoding, last=0xFE):
 
 
 def listed_characters():
-    lists = {COMMON_IN_ANY: set(), **{names: set() for _, _, names in STANDARDS.values()}}
+    """By the list's name, the everyday ones also by the letters of their countries."""
+    lists = defaultdict(set, {name: set() for _, _, name, _ in STANDARDS.values()})
     for file in UNICODE.glob("Unihan_*.txt.bz2"):
         for line in bz2.open(file, "rt", encoding="utf-8"):
-            if line.startswith("U+") and line.split("\t")[1] in lists:
-                lists[line.split("\t")[1]].add(chr(int(line.split("\t")[0][2:], 16)))
+            code, name, value = line.rstrip().split("\t") if line.startswith("U+") else ("", "", "")
+            if name == COMMON or name in lists:
+                for each in (name, *(value[1:] if name == COMMON else ())):
+                    lists[each].add(chr(int(code[2:], 16)))
     return lists
 
 
@@ -55,12 +64,14 @@ def used_characters():
 
 
 def drop_foreign_forms(font, lists):
+    characters = font.getBestCmap()
     table = font["GSUB"].table
     for script in table.ScriptList.ScriptRecord:
         for language in script.Script.LangSysRecord:
-            encoding, _, names = STANDARDS.get(language.LangSysTag, ("ascii", 0, None))
-            own = lists[names].union(standard_characters(encoding))
-            keeping = {glyph for code, glyph in font.getBestCmap().items() if code < FIRST_HAN or chr(code) in own}
+            encoding, _, names, letters = STANDARDS.get(language.LangSysTag, ("ascii", 0, None, ""))
+            own = lists[names].union(standard_characters(encoding), IN_NO_LIST, *(lists[letter] for letter in letters))
+            keeping = {glyph for code, glyph in characters.items() if code < FIRST_HAN or chr(code) in own}
+            keeping.discard(characters[ord("・")])  # or Japan gets the narrow · of Europe, which is one with it in China
             for feature in (table.FeatureList.FeatureRecord[i] for i in language.LangSys.FeatureIndex):
                 for lookup in feature.Feature.LookupListIndex if feature.FeatureTag == "locl" else ():
                     for part in table.LookupList.Lookup[lookup].SubTable:
@@ -72,7 +83,7 @@ def drop_foreign_forms(font, lists):
 def cut(source):
     lists = listed_characters()
     wanted = set(used_characters()).union(*lists.values(), map(chr, WHILE_TYPING), IN_NO_LIST)
-    for encoding, last, _ in STANDARDS.values():
+    for encoding, last, _, _ in STANDARDS.values():
         wanted.update(standard_characters(encoding, last))
     font = TTFont(source, fontNumber=SIMPLIFIED_CHINESE_FACE, recalcTimestamp=False)
     drop_foreign_forms(font, lists)

@@ -136,10 +136,10 @@ TEST_F(Texts, NamesHaveAllTheirLetters) {
         {U'ぁ', U'ゖ'},         {U'\u3099', U'ヿ'}, {U'ㄅ', U'ㄯ'}, {U'ㄱ', U'ㆎ'},         {U'ㆠ', U'ㆻ'},
         {U'가', U'힣'},         {U'！', U'～'},     {U'｡', U'ﾟ'}};
     std::u32string typed = U"ˉˊˇˋ˙·—…‘’“”−￥￦"
-                           U"啊座亍齄祎翀镕曌囧"          // China
-                           U"一乙台灣籲喆堃珮姵瑀峮嘅糭"  // Taiwan and Hong Kong
-                           U"亜腕弌熙髙﨑邉𠮷祐"          // Japan
-                           U"伽詰乭";                     // Korea
+                           U"啊座亍齄祎翀镕曌囧"              // China
+                           U"一乙台灣籲喆堃珮姵瑀峮妡頔嘅糭"  // Taiwan and Hong Kong
+                           U"亜腕弌熙髙﨑邉𠮷祐"              // Japan
+                           U"伽詰乭";                         // Korea
     for (auto [first, last] : alphabets)
         for (char32_t letter = first; letter <= last; ++letter) typed += letter;
     std::u32string lacking;
@@ -148,19 +148,24 @@ TEST_F(Texts, NamesHaveAllTheirLetters) {
     EXPECT_EQ(unicode::encode(lacking), "");
 }
 
-// Each of these is written otherwise in China. Some everyday, some rare, and 鷗 from the list for names alone.
-TEST_F(Texts, NamesHaveTheirCountrysForms) {
-    const std::pair<const char*, std::u32string_view> names[] = {
-        {"ja", U"辻逢凜禪邉濵鷗"}, {"tw", U"骨黃潢琤逯"}, {"ko", U"韓祐祿令逸"}};
-    for (auto [language, letters] : names) {
-        fonts::setLanguage("zh");
-        auto chinese = fonts::shape(letters, Font::Text);
-        fonts::setLanguage(language);
-        auto own = fonts::shape(letters, Font::Text);
+// Each of these is written otherwise for an English player, also where it stands alone, as "。" does after a number.
+// Some letters are everyday, some rare, and 鷗 is from the list for names alone.
+TEST_F(Texts, LettersAndSignsHaveTheirCountrysForms) {
+    const std::pair<const char*, std::u32string_view> written[] = {{"zh", U"…"},
+                                                                   {"ja", U"辻逢凜禪邉濵鷗：！…"},
+                                                                   {"tw", U"骨黃潢琤逯瀞慤。，、：！…"},
+                                                                   {"ko", U"韓祐祿令逸婷：！"}};
+    for (auto [language, letters] : written) {
         std::u32string same;
-        for (size_t i = 0; i < letters.size(); ++i)
-            if (own[i].index == chinese[i].index) same += letters[i];
+        for (char32_t letter : letters) {
+            auto in = [&](const char* code) {
+                fonts::setLanguage(code);
+                return fonts::shape({&letter, 1}, Font::Text)[0].index;
+            };
+            if (in("en") == in(language)) same += letter;
+        }
         EXPECT_EQ(unicode::encode(same), "") << language;
+        EXPECT_EQ(fonts::shape(U"レ・", Font::Text)[1].advance, 1) << language;
     }
     fonts::setLanguage("en");
 }

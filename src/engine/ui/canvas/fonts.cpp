@@ -53,6 +53,7 @@ struct Face {
 
 std::array<std::unique_ptr<Face>, files.size()> faces;
 const char* writingTag = "zh-Hans";
+bool dotsStandHigh = false;  // "…" in Chinese and Japanese; elsewhere on the line
 
 Face& faceOf(uint8_t number) {
     if (!faces[number]) faces[number] = std::make_unique<Face>(files[number]);
@@ -62,7 +63,8 @@ Face& faceOf(uint8_t number) {
 uint8_t faceFor(char32_t character, Font font) {
     if (character < U' ' || character == emBlank || (character >= 0xFE00 && character <= 0xFE0F)) return Glyph::noFace;
     uint8_t own = uint8_t(font);
-    return !faceOf(own).has(character) && faceOf(eastAsian).has(character) ? eastAsian : own;
+    const bool fitting = faceOf(own).has(character) && !(character == U'…' && dotsStandHigh);
+    return !fitting && faceOf(eastAsian).has(character) ? eastAsian : own;
 }
 
 void shapeRun(std::u32string_view run, uint8_t number, Glyph* glyphs) {
@@ -77,6 +79,8 @@ void shapeRun(std::u32string_view run, uint8_t number, Glyph* glyphs) {
     hb_buffer_add_utf32(buffer, (const uint32_t*)run.data(), int(run.size()), 0, -1);
     hb_buffer_set_cluster_level(buffer, HB_BUFFER_CLUSTER_LEVEL_CHARACTERS);
     hb_buffer_set_language(buffer, hb_language_from_string(number == eastAsian ? writingTag : "en", -1));
+    // A run may be a single "。", of no script, to which HarfBuzz would give no country's form.
+    if (number == eastAsian) hb_buffer_set_script(buffer, HB_SCRIPT_HAN);
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     const hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
@@ -142,6 +146,7 @@ GlyphMask fonts::mask(Glyph wanted, int pixels, int outline) {
 
 void fonts::setLanguage(const std::string& language) {
     writingTag = language == "ja" ? "ja" : language == "ko" ? "ko" : language == "tw" ? "zh-Hant" : "zh-Hans";
+    dotsStandHigh = language == "zh" || language == "tw" || language == "ja";
 }
 
 void fonts::forgetAll() { faces = {}; }
