@@ -9,6 +9,8 @@ BREAK = "\u200b"
 # Words that no label on a screen teaches us
 TERMS = {"zh": ("云端",), "tw": ("後車廂",), "ja": ("満タン", "冷却水")}
 LONGEST_NAME = 8
+# ICU ends a Chinese word between a number and what it counts
+COUNTED = re.compile("[0-9}一二三四五六七八九十两兩]+(?:分[钟鐘]|小[时時]|公[升尺]|金[币幣]|早上|[级級天个個挡檔万萬])")
 # A Japanese phrase ends with its particle: never amid a compound, after a polite お, or before an ending. Between two
 # hiragana only the plainest particles count, since ICU takes the first sign of かぶる or もどる for one.
 AMID_PHRASE = re.compile(r"[\u4e00-\u9fff\u30a1-\u30ffおごっつ]|[^、。！？…][たてで]|[ぁ-ん](?<![をはがにで])[ぁ-ん]")
@@ -37,7 +39,7 @@ class LineBreaks:
 
     def _mark_line(self, line, language):
         inside = set()                                # places at which no line may end
-        for found in [*MARK.finditer(line), *self._terms[language].finditer(line)]:
+        for found in [*MARK.finditer(line), *self._terms[language].finditer(line), *COUNTED.finditer(line)]:
             inside.update(range(found.start() + 1, found.end()))
         plain = MARK.sub(lambda mark: "X" * len(mark[0]), line)
         finder = self._finders[language]

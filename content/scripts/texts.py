@@ -18,12 +18,14 @@ TIME = re.compile(r"\{\d\} ?(?:min|мин|분) \{\d\} ?(?:s|с|초)")
 
 
 def hold_together(text, language):
-    """No line ends between a number and its word, nor at the blanks that French sets at its marks, nor, in Russian,
-    after a lone letter or before a dash."""
+    """No line ends between a number and its word ("한 대" is "one" and "of cars"), nor at the blanks that French sets at
+    its marks, nor, in Russian, after a lone letter or before a dash."""
     text = re.sub(r" (?=\d+ ?:)", NO_BREAK, text)    # "Rule 31: ..."
     text = TIME.sub(lambda time: time[0].replace(" ", NO_BREAK), text)
     if language in ("ru", "fr", "it", "es", "pt"):
         text = re.sub(r"(?<!\S)(\d+) (?=[^\W\d_])", r"\1" + NO_BREAK, text)    # "Voiture 5 étoiles"
+    if language == "ko":
+        text = re.sub(r"(?<!\S)([한두세네]) ", r"\1" + NO_BREAK, text)
     if language == "fr":
         # A text that begins with a mark follows another one, and the game cuts plain blanks off its front.
         text = re.sub(r"(^| )(?=[!?:;»%])", NO_BREAK, text).replace("« ", "«" + NO_BREAK)

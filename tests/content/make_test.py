@@ -228,6 +228,7 @@ class MakeTest(unittest.TestCase):
         breaks = LineBreaks(Texts(CONTENT / "texts"))
         for language, word, text in (("zh", "车行", "车行转让！不含车，含皮皮。"), ("zh", "出租车", "给买家叫辆出租车，省30分钟。"),
                                      ("tw", "閃閃發光", "凹了一塊還閃閃發光。買它。"),
+                                     ("tw", "30分鐘", "幫買家叫輛計程車，省30分鐘。"),
                                      ("ja", "かぶった", "帽子をかぶったまま乗れる。3つ重ねても。"),
                                      ("ja", "もどらない", "手付金はもどらないよ。無料のコーヒーもね。"),
                                      ("ja", f"。{BREAK}たぶん", "どの家にも1台あった。たぶん今もある。")):
@@ -266,7 +267,8 @@ ui_new_2
 en: : With what? Five stars — to the showroom.
 fr: : Avec quoi ?
 ru: : С чего бы это? Пять звёзд — в шоурум.
-zh tw ja ko it de es pt: =
+ko: : 차 한 대!
+zh tw ja it de es pt: =
 """, "utf-8")
         faults, files = make(self.sources)
         self.assertEqual(faults, [])
@@ -276,6 +278,7 @@ zh tw ja ko it de es pt: =
         self.assertIn("= «\u00a0{0}\u00a0»\u00a0: règle\u00a031\u00a0: une voiture 5\u00a0étoiles en {1}\u00a0min\u00a0{2}\u00a0s\u00a0!", french)
         self.assertIn("= \u00a0: Avec quoi\u00a0?", french)
         self.assertIn("= : С\u00a0чего бы это? Пять звёзд\u00a0— в\u00a0шоурум.", russian)
+        self.assertIn("= : 차 한\u00a0대!", files["language_ko.txt"])
 
 
 if __name__ == "__main__":

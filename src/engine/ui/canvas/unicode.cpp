@@ -35,9 +35,9 @@ char32_t unicode::capital(char32_t character) {
 bool unicode::isBlank(char32_t character) { return character == U' ' || character == U'\n' || character == U'\u3000'; }
 
 bool unicode::mayBreak(char32_t before, char32_t after) {
-    static constexpr std::u32string_view neverFirst =
-                                             U"，。！？：；、・·）」』】》”…ー～っッゃゅょャュョァィゥェォ,.!?:;)%",
-                                         neverLast = U"（「『【《“(";
+    static constexpr std::u32string_view
+        neverFirst = U"，。！？：；、・·）」』】》”…ー～〜々っッゃゅょャュョァィゥェォぁぃぅぇぉ,.!?:;)%",
+        neverLast = U"（「『【《“(";
     auto standsAlone = [](char32_t code) { return (code >= 0x3000 && code < 0xA000) || code >= 0xF900; };
     if (isBlank(after) || neverFirst.find(after) != neverFirst.npos || neverLast.find(before) != neverLast.npos)
         return false;
