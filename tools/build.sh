@@ -2,7 +2,7 @@
 # Builds the named targets, or all, in ./build. With SANITIZE=address,undefined it builds in ./build-sanitized, with
 # DEBUG=1 in ./build-debug, where a debugger sees every variable.
 set -euo pipefail
-cd "$(dirname "$0")/.."
+cd -P "$(dirname "$0")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 mkdir -p "$folder"
 # On a full disk, compilers say much, but seldom why.
@@ -10,9 +10,10 @@ trap '[ "$(df --output=avail -m "$folder" | tail -n 1)" -ge 100 ] ||
     echo "The disk of $PWD is full. Building needs 1000 MB." >&2' ERR
 . tools/take_turns.sh "$folder" building
 . tools/clang.sh
-# An upgrade of Debian may have taken away the compiler that the folder was made for.
+# An upgrade of Debian may have taken away the compiler that the folder was made for, or it has been moved since.
 compiler=$(sed -n 's/^CMAKE_CXX_COMPILER:.*=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
-if [ ! -f "$folder/build.ninja" ] || [ ! -e "$compiler" ]; then
+if [ ! -f "$folder/build.ninja" ] || [ ! -e "$compiler" ] ||
+    ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
     CXX=/usr/bin/clang++$clang cmake --fresh -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
 fi
 # Updated system headers keep their package's old dates, so ninja would go on with precompiled ones that clang refuses.
