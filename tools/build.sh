@@ -4,12 +4,24 @@
 set -euo pipefail
 cd -P "$(dirname "$0")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
-mkdir -p "$folder"
+. tools/as_root.sh
+mkdir -p "$folder" || true
+hand_over . "$folder/"
+if [ ! -w "$folder" ]; then
+    if [ "$*" = gasket ] && [ -x "$folder/gasket" ]; then exit; fi  # one plays what is there
+    echo "You can't build in $PWD. Copy that folder into your home, and start it there." >&2
+    exit 1
+fi
+trap 'hand_over . "$folder/"' EXIT
 # On a full disk, compilers say much, but seldom why.
 trap '[ "$(df --output=avail -m "$folder" | tail -n 1)" -ge 100 ] ||
     echo "The disk of $PWD is full. Building needs 1000 MB." >&2' ERR
 . tools/take_turns.sh "$folder" building
 . tools/clang.sh
+# Who has no home, as in some containers, or one where root has written, keeps the compiler's cache here.
+if ! mkdir -p ~/.cache/ccache 2>/dev/null || [ -n "$(find ~/.cache/ccache -maxdepth 1 ! -writable -print -quit)" ]; then
+    export CCACHE_DIR=${CCACHE_DIR:-$PWD/$folder/ccache}
+fi
 # An upgrade of Debian may have taken away the compiler that the folder was made for, or it has been moved since.
 compiler=$(sed -n 's/^CMAKE_CXX_COMPILER:.*=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
 if [ ! -f "$folder/build.ninja" ] || [ ! -e "$compiler" ] ||

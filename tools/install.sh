@@ -17,8 +17,7 @@ for package in "${packages[@]}"; do grep -qxF "$package" <<<"$installed" || miss
 [ ${#missing[@]} -eq 0 ] && exit 0
 
 echo "Installing ${missing[*]}"
-as_root=()
-[ "$(id -u)" -eq 0 ] || as_root=(sudo)
-"${as_root[@]}" apt-get update -qq
+. "$tools/as_root.sh"
+as_root apt-get update -qq
 apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see clang.sh
-"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-
+as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-

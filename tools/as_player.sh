@@ -1,0 +1,18 @@
+# `. as_player.sh` sets $as_player, the words before the game: who comes by sudo or su plays as himself, in his own home.
+# Only a game that root has saved goes on as root, since it may be anybody's.
+as_player=() home=~ saved=.local/share/lower-gasket-motors
+if [ "$(id -u)" -eq 0 ]; then
+    IFS=: read -r _ _ player group _ home _ < <(getent passwd "${SUDO_UID:-$(cat /proc/self/loginuid 2>/dev/null)}" root)
+fi
+hand_over "$home" "$home"/{.cache,.local,.local/share,"$saved"} -maxdepth 0
+if [ "$(id -u)" -ne 0 ]; then
+    if [ $# -eq 0 ] && [ ! -e ~/"$saved" ]; then
+        echo "A new game begins. If you used to play with sudo, your old one goes on with: sudo ./play"
+    fi
+elif [ "$player" -ne 0 ] && [ -e ~/"$saved" ]; then
+    echo "This game is saved in root's home, and goes on only with sudo. Without, you play one of your own."
+elif [ "$player" -ne 0 ]; then
+    as_player=(setpriv --reuid "$player" --regid "$group" --init-groups env HOME="$home")
+    if [ -d "/run/user/$player" ]; then as_player+=(XDG_RUNTIME_DIR="/run/user/$player"); fi  # there is the sound
+    "${as_player[@]}" test -x "$top/play" || as_player=()  # below root's home, for example
+fi
