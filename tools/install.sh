@@ -18,6 +18,10 @@ for package in "${packages[@]}"; do grep -qxF "$package" <<<"$installed" || miss
 
 echo "Installing ${missing[*]}"
 . "$tools/as_root.sh"
-as_root apt-get update -qq
-apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see clang.sh
-as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-
+as_root apt-get update -qq || echo "Some of apt's sources do not answer. Going on without them."
+newer=$(apt-cache show clang 2>/dev/null | sed -n 's/^Version: //p; T; q')
+[[ $newer < 1:19 ]] || apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see clang.sh
+if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-; then
+    echo "These packages could not all be installed. What stands above tells why: often the network, or apt's sources." >&2
+    exit 1
+fi
