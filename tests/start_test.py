@@ -1,0 +1,151 @@
+"""./play builds and starts the game for whoever comes, in whosever folder, and everybody plays on where he has saved.
+
+The scripts are the real ones, in a folder and with homes of their own. Stubs stand for Debian's packages, the compiler
+and the game, which tells who plays where. Only root can be several people, so other users skip those tests.
+"""
+import os
+import shutil
+import subprocess
+import tempfile
+import unittest
+from pathlib import Path
+
+PROJECT = Path(__file__).resolve().parents[1]
+ROOT, ANNA, BERT, UNKNOWN = 0, 4001, 4002, 4003  # the last has no account
+IS_ROOT = os.geteuid() == ROOT
+SAVED = ".local/share/lower-gasket-motors"
+STUBS = {
+    # All that install.sh names is there, except for the words in the file `missing`.
+    "dpkg-query": r"""
+        sed 's/\$clang/-19/g' "$TOOLS/install.sh" | tr -s ' "()' '\n' | grep -vxF -f "$STUBS/missing" | sed 's/$/ installed/'""",
+    "apt-get": '[ "$1" != update ] && echo - >"$STUBS/missing"',
+    "apt-cache": "",
+    "sudo": "exit 1",
+    "cmake": """
+        echo >build/build.ninja
+        printf '%s\\n' CMAKE_CXX_COMPILER:FILEPATH=/bin/sh "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" >build/CMakeCache.txt""",
+    "ninja": """
+        grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt && echo >build/.ninja_log &&
+        cp "$STUBS/gasket" build/""",
+    "gasket": f"""
+        mkdir -p ~/{SAVED} && echo >~/{SAVED}/saved && echo "$(id -u) plays in $(basename ~)" """,
+}
+
+
+def run(*command, **options):
+    return subprocess.run([str(word) for word in command], text=True, capture_output=True, **options)
+
+
+class Start(unittest.TestCase):
+    def setUp(self):
+        if IS_ROOT and run("unshare", "--mount", "true").returncode != 0:
+            self.skipTest("without a name space for mounts, root would play in his real home")
+        self.place = Path(tempfile.mkdtemp(dir="/tmp"))
+        self.addCleanup(shutil.rmtree, self.place)
+        self.place.chmod(0o755)
+        self.game, self.stubs = self.place / "game", self.place / "stubs"
+        shutil.copytree(PROJECT / "tools", self.game / "tools")
+        shutil.copy(PROJECT / "play", self.game)
+        self.stubs.mkdir()
+        for name, lines in STUBS.items():
+            self.stub(name, lines)
+        self.lack("-")
+        self.homes = {ROOT: self.place / "root", ANNA: self.place / "anna", BERT: self.place / "bert"}
+        accounts = [f"{home.name}:x:{id}:{id}::{home}:/bin/sh\n" for id, home in self.homes.items()]
+        (self.place / "passwd").write_text("".join(accounts))
+        for id, home in self.homes.items():
+            home.mkdir(0o700)
+            self.give(id, home)
+
+    def stub(self, name, lines):
+        (self.stubs / name).write_text(f"#!/bin/bash\n{lines}\n")
+        (self.stubs / name).chmod(0o755)
+
+    def lack(self, package):
+        (self.stubs / "missing").write_text(package + "\n")
+
+    def give(self, id, *folders):
+        if IS_ROOT:
+            run("chown", "-R", f"{id}:{id}", *folders, check=True)
+
+    def start(self, id=ROOT, **variables):
+        """What ./play says to that user, or to whoever we are."""
+        as_user = []
+        if IS_ROOT:
+            as_user = ["unshare", "--mount", "sh", "-c", 'mount --bind "$0" /etc/passwd && exec "$@"', self.place / "passwd",
+                       "setpriv", f"--reuid={id}", f"--regid={id}", "--clear-groups"]
+        variables = {"HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin", "STUBS": str(self.stubs),
+                     "TOOLS": str(self.game / "tools")} | variables
+        result = run(*as_user, self.game / "play", cwd=self.place, env=variables)
+        return result.stdout + result.stderr
+
+
+class OnePerson(Start):
+    def test_the_folder_may_be_moved(self):
+        self.start()
+        self.game = self.game.rename(self.place / "größer, with spaces")
+        self.assertIn("plays", self.start())
+
+    def test_one_dead_source_of_packages_hinders_nobody(self):
+        self.lack("cmake")
+        if not IS_ROOT:
+            self.stub("sudo", '"$@"')
+        self.assertIn("plays", self.start())
+
+    def test_packages_that_cannot_be_had_end_the_start_with_words(self):
+        self.lack("cmake")
+        self.stub("apt-get", "exit 100")
+        said = self.start()
+        self.assertNotIn("plays", said)
+        self.assertRegex(said, "could not all be installed|su -c ./play")
+
+
+@unittest.skipUnless(IS_ROOT, "only root can be several people")
+class SeveralPeople(Start):
+    def test_who_comes_as_root_plays_as_himself_and_leaves_nothing_to_root(self):
+        for owner, who, variables, player in [
+            (ANNA, "sudo", {"SUDO_UID": str(ANNA)}, "4001 plays in anna"),
+            (ANNA, "sudo -E", {"SUDO_UID": str(ANNA), "HOME": str(self.homes[ANNA])}, "4001 plays in anna"),
+            (ANNA, "somebody else's sudo", {"SUDO_UID": str(BERT)}, "4002 plays in bert"),
+            (ANNA, "root on a console", {}, "0 plays in root"),
+            (UNKNOWN, "sudo in a container", {"SUDO_UID": str(UNKNOWN)}, "0 plays in root"),
+        ]:
+            with self.subTest(who, owner=owner):
+                shutil.rmtree(self.game / "build", ignore_errors=True)
+                shutil.rmtree(self.homes[ROOT] / ".local", ignore_errors=True)
+                self.give(owner, self.game)
+                self.assertIn(player, self.start(**variables))
+                self.assertEqual(run("find", self.game, "!", "-uid", owner).stdout, "")
+
+    def test_a_game_that_root_has_saved_goes_on_and_says_how(self):
+        (self.homes[ROOT] / SAVED).mkdir(parents=True)
+        self.give(ANNA, self.game)
+        by_sudo = self.start(SUDO_UID=str(ANNA))
+        self.assertIn("0 plays in root", by_sudo)
+        self.assertIn("only with sudo", by_sudo)
+        without = self.start(ANNA)
+        self.assertIn("4001 plays in anna", without)
+        self.assertIn("sudo ./play", without)
+        self.assertIn("0 plays in root", self.start(SUDO_UID=str(ANNA)))
+        self.assertNotIn("sudo", self.start(ANNA))
+
+    def test_what_older_versions_have_left_to_root_goes_on(self):
+        self.give(ANNA, self.game)
+        self.start(ANNA)
+        for left in self.game / "build", self.homes[ANNA] / ".local":
+            with self.subTest(left=left.name):
+                self.give(ROOT, left)
+                left.chmod(0o700)
+                self.assertIn("su -c ./play", self.start(ANNA))  # here, sudo refuses
+                self.assertIn("4001 plays in anna", self.start(SUDO_UID=str(ANNA)))
+                self.assertIn("4001 plays in anna", self.start(ANNA))
+
+    def test_in_somebody_elses_folder_one_plays_what_is_built(self):
+        self.give(ANNA, self.game)
+        self.assertIn("Copy that folder", self.start(BERT))
+        self.start(ANNA)
+        self.assertIn("4002 plays in bert", self.start(BERT))
+
+
+if __name__ == "__main__":
+    unittest.main()
