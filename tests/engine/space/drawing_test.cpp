@@ -233,6 +233,18 @@ TEST_F(Drawing, ASmallPictureKeepsTheFineLinesOfALargeOne) {
     for (float across : {0.1f, 0.15f, 0.2f}) EXPECT_NEAR(pixelAt(screen, across, 0.1f).r, 255 * 3 / 4, 25);
 }
 
+TEST_F(Drawing, WherePicturesMeetNothingShinesThrough) {
+    game.addFile("Piece.xml", R"(<Image w="37.3" h="40"/>)");
+    auto row = build(R"(<Camera/><Screen><Row pin="top left" gap="0"/></Screen>)")->findBelow<Row>();
+    for (int i = 0; i < 20; ++i) {
+        auto image = createTemplate("Piece", &row->node())->findBelow<Image>();
+        image->picture = std::make_shared<Sprite>(Picture{8, 8, std::vector(64, glm::u8vec4(255))});
+    }
+    play(1);
+    const Picture screen = renderer.capture();
+    for (int x = 0; x < 180; ++x) EXPECT_EQ(screen.pixels[3 * screen.width + x].r, 255) << x;
+}
+
 TEST_F(Drawing, AStudioIsSeenOnlyInItsOwnPictures) {
     auto things = build(R"(<Camera at="0 0 -3" background="#0000FF"/>
         <Studio pixels="64 32"><Camera at="0 0 -3" size="1"/>

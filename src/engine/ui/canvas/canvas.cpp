@@ -198,13 +198,16 @@ void Canvas::picture(Box box, const std::shared_ptr<Sprite>& sprite, Cut cut, Fi
     vec2 half = box.size / 2.f, pixels = box.size * vec2(glm::length(pose.x), glm::length(pose.y));
     vec2 texels = (cut.high - cut.low) * sprite->size() / glm::max(pixels, 0.01f);
     glm::vec3 shape(std::min({box.radius, half.x, half.y}), pose.grey, sampleStep(std::max(texels.x, texels.y)));
+    // An upright picture ends sharply, or what lies behind would shine through where it meets another, or the window.
+    const bool sharp = box.radius <= 0 && pose.x.y == 0 && pose.y.x == 0;
+    const vec2 rim = sharp ? half + 1.f : half;
     eachPiece(fill, [&](const Corners& piece) {
         Quad quad;
         for (int i = 0; i < 4; ++i) {
             vec2 local = piece[i] * half, share = (piece[i] + 1.f) / 2.f, texel = glm::mix(cut.low, cut.high, share);
             if (sprite->texture) texel.y = 1 - texel.y;
             auto colour = Colour::of(top.towards(bottom, share.y).shares() * pose.tint).value;
-            quad[i] = {pose(box.at + half + local), local, half, shape, texel, colour, colour};
+            quad[i] = {pose(box.at + half + local), local, rim, shape, texel, colour, colour};
         }
         layers.back().pictures.emplace_back(sprite, quad);
     });
