@@ -33,6 +33,21 @@ TEST(LineRules, AChatKeepsToOneTaleAndALineToItsWords) {
     }
 }
 
+TEST(LineRules, AQuizKeepsToTheQuestionThatItHasDrawn) {
+    LoadedGame game;
+    const DialogLine toss{
+        .Id = "toss", .Type = DialogType::ShowSelection, .SelectList = {{.Content = "hen"}, {.Content = "goat"}}};
+    std::map<std::string, int> drawn;
+    for (int order = 0; order < 30; ++order) {
+        begin("Q_Car_Ad");
+        const std::string animal = LineRules::nextLine(toss);
+        ++drawn[animal];
+        for (int reading = 0; reading < 5; ++reading) EXPECT_EQ(LineRules::nextLine(toss), animal);
+    }
+    EXPECT_GT(drawn["hen"], 5);
+    EXPECT_GT(drawn["goat"], 5);
+}
+
 TEST(LineRules, OrdersKeepComingForMonthsAndNoTaleReturnsSoon) {
     LoadedGame game;
     GameData::CurFtueStep = 100000;

@@ -263,8 +263,9 @@ void LineRules::afterBubble(const DialogLine& line) {
 }
 
 std::string LineRules::nextLine(const DialogLine& line) {
-    bool tosses = line.Type == DialogType::ShowSelection && line.SelectList.size() >= 2;
-    return tosses ? line.SelectList[size_t(drawBetween(0, 1))].Content : judgedWay(line);
+    if (line.Type != DialogType::ShowSelection || line.SelectList.size() < 2) return judgedWay(line);
+    // The order itself is the coin: who puts a talk off finds the same one when he comes back.
+    return line.SelectList[std::hash<std::string>{}(Messages::CurMessage->Id() + line.Id) % 2].Content;
 }
 
 int LineRules::experienceOf(const DialogLine& line) {
