@@ -49,7 +49,7 @@ class LineBreaks:
             ends = [end for end in ends if not AMID_PHRASE.match(plain, end - 1)]
         else:                     # ICU cuts words that it doesn't know into single signs: one stays with what precedes it,
             ends = [end for end, next_end in zip(ends, [*ends[1:], len(line)])
-                    if next_end - end > 1 or not plain[end - 1].isalnum()]
+                    if next_end - end > 1 or not plain[end - 1].isalnum() or plain[end] in "“「"]
             ends = [end for start, end in zip([0, *ends], ends) if end - start > 1]  # or begins a sentence
         pieces = [line[start:end] for start, end in zip([0, *ends], [*ends, len(line)])]
         return BREAK.join(pieces)

@@ -227,6 +227,7 @@ class MakeTest(unittest.TestCase):
     def test_no_line_ends_inside_a_word(self):
         breaks = LineBreaks(Texts(CONTENT / "texts"))
         for language, word, text in (("zh", "车行", "车行转让！不含车，含皮皮。"), ("zh", "出租车", "给买家叫辆出租车，省30分钟。"),
+                                     ("zh", f"说了{BREAK}“拜托”", "它发动不了。我用四种语言说了“拜托”。"),
                                      ("tw", "閃閃發光", "凹了一塊還閃閃發光。買它。"),
                                      ("tw", "30分鐘", "幫買家叫輛計程車，省30分鐘。"),
                                      ("ja", "かぶった", "帽子をかぶったまま乗れる。3つ重ねても。"),
