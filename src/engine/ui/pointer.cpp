@@ -12,7 +12,7 @@
 
 namespace {
 // Units that a finger goes before it drags more than a thing in a scene.
-constexpr float listThreshold = 20;  // no tap may be lost to a shaky thumb
+constexpr float shortestPull = 20;   // no tap may be lost to a shaky thumb
 constexpr float shortestSwipe = 45;  // sloppy taps on a wide key stay below, also in a bus
 constexpr float shortestArc = 60;    // of a thumb that sets out across a list; taps in a bow stay below
 
@@ -55,25 +55,29 @@ Node* surfaceUnder(Node* key) {
 
 struct Drag {
     Node* thing;
-    float begins;  ///< units from where the finger has come down
+    float after;  ///< units from where the finger has come down
 };
 
-/// What a finger drags that has pressed this node and gone this way. It remembers that it has `setOutAcross` all lists
-/// there: it may slip off a key, swipe, or be a thumb that pulls a list and swings around its root.
-Drag dragAfter(Node* pressed, vec2 way, bool& setOutAcross) {
+/// What a finger that has pressed this node and goes this way drags once it has gone far enough, if anything. It
+/// remembers that it has `setOutAcross` all lists there: it may slip off a key, swipe, or be a thumb that pulls a list
+/// and swings around its root.
+std::optional<Drag> dragOf(Node* pressed, vec2 way, bool& setOutAcross) {
     auto lists = listsAround(pressed);
     if (lists.empty()) {
         Node* surface = surfaceUnder(pressed);
         return surface ? Drag{surface, shortestSwipe} : Drag{pressed, Pointer::shortestDrag};
     }
-    const float gone = glm::length(way), aside = std::abs(way.x), upright = std::abs(way.y);
+    const float aside = std::abs(way.x), upright = std::abs(way.y);
     auto list = std::ranges::find(lists, aside > upright, &Slides::across);
-    setOutAcross |= list == lists.end() && gone >= listThreshold;
-    if (list != lists.end() && !setOutAcross)
-        return {&(*list)->node(), (*list)->range() > 0 ? listThreshold : Pointer::longestSlip};
-    const bool goesAlong = lists[0]->across ? aside > upright / 2 : upright > aside / 2;
-    const bool hasMore = lists[0]->range() > listThreshold;  // else the finger has only slipped on its key
-    return {&lists[0]->node(), goesAlong && hasMore && gone >= shortestArc ? gone : INFINITY};
+    const bool goesAcross = list == lists.end();
+    if (goesAcross && glm::length(way) >= shortestPull) setOutAcross = true;
+    if (!goesAcross && !setOutAcross)
+        return Drag{&(*list)->node(), (*list)->range() > 0 ? shortestPull : Pointer::longestSlip};
+    Slides& innermost = *lists[0];
+    const bool isArc = innermost.across ? aside > upright / 2 : upright > aside / 2;
+    const bool hasMore = innermost.range() > shortestPull;  // else the finger has only slipped on its key
+    if (isArc && hasMore) return Drag{&innermost.node(), shortestArc};
+    return {};
 }
 
 /// Lists stop under a finger. Nobody can aim at what passes in one that rolls, so nothing there is pressed.
@@ -107,7 +111,7 @@ struct Touch {
     bool wasJoined = false;         // by a finger that came down later, or on a price just before
     bool isPalm = false;
     bool onlyDrags = false;     // it has come down elsewhere, as if it were a palm
-    bool setOutAcross = false;  // see `dragAfter`
+    bool setOutAcross = false;  // see `dragOf`
 
     /// Whether it taps, if it lifts now. Thumbs slide as they tap: a key hears them wherever they lift on it, unless a
     /// list has taken them over.
@@ -169,10 +173,12 @@ struct Touch {
 
     bool beginDrag() {
         const vec2 way = pointer.position - pointer.start;
-        const auto [thing, begins] = dragAfter(pressed, way, setOutAcross);
-        if (glm::length(way) < begins) return false;
-        dragged = thing;
-        if (thing && thing->find<Slides>()) pointer.delta -= glm::normalize(way) * begins;  // it starts without a jump
+        const float gone = glm::length(way);
+        const auto drag = dragOf(pressed, way, setOutAcross);
+        if (!drag || gone < drag->after) return false;
+        dragged = drag->thing;
+        if (dragged && dragged->find<Slides>())  // it starts without a jump
+            pointer.delta -= setOutAcross ? way : way * (drag->after / gone);
         pointer.dragged = true;
         if (dragged != pressed) {
             Pointer lost = pointer;
