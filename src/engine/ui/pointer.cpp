@@ -53,6 +53,9 @@ Node* surfaceUnder(Node* key) {
     return nullptr;
 }
 
+/// Where a list hides no more than thumbs slip by, the tap counts, not the little that the list would move.
+bool hasMore(const Slides& list) { return list.range() > Pointer::longestSlip; }
+
 struct Drag {
     Node* thing;
     float after;  ///< units from where the finger has come down
@@ -72,11 +75,10 @@ std::optional<Drag> dragOf(Node* pressed, vec2 way, bool& setOutAcross) {
     const bool goesAcross = list == lists.end();
     if (goesAcross && glm::length(way) >= shortestPull) setOutAcross = true;
     if (!goesAcross && !setOutAcross)
-        return Drag{&(*list)->node(), (*list)->range() > 0 ? shortestPull : Pointer::longestSlip};
+        return Drag{&(*list)->node(), hasMore(**list) ? shortestPull : Pointer::longestSlip};
     Slides& innermost = *lists[0];
     const bool isArc = innermost.across ? aside > upright / 2 : upright > aside / 2;
-    const bool hasMore = innermost.range() > shortestPull;  // else the finger has only slipped on its key
-    if (isArc && hasMore) return Drag{&innermost.node(), shortestArc};
+    if (isArc && hasMore(innermost)) return Drag{&innermost.node(), shortestArc};
     return {};
 }
 

@@ -242,7 +242,7 @@ TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
     const struct {
         const char* height;
         float slip, longer;
-    } lists[] = {{"4000", 19, 25}, {"300", 29, 35}};
+    } lists[] = {{"4000", 19, 25}, {"300", 29, 35}, {"1368", 29, 35}};
     for (auto& [height, slip, longer] : lists) {
         auto list = show(formatText(R"(<Scroll><Box name="{0}" code="Touchable" w="400" h="{0}"/></Scroll>)", height))
                         ->find<Slides>();
@@ -255,7 +255,7 @@ TEST_F(Fingers, PressARowWhenTheySlipAndScrollWithoutAJumpWhenTheyGoOn) {
         game.pressAt({384, 200});
         for (vec2 point : {vec2(419, 200), vec2(419, 140)}) game.moveFinger(point, 0.1);
         game.release();
-        EXPECT_EQ(taps, list->range() > 0 ? 1 : 2) << "in a wide bow, where the list has nothing more to show";
+        EXPECT_EQ(taps, slip < 20 ? 1 : 2) << "in a wide bow, where the list has next to nothing more to show";
         game.play(1);
 
         game.pressAt({384, 200});
