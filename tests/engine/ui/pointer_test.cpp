@@ -277,6 +277,7 @@ TEST_F(Fingers, ScrollAlsoInAThumbsArcButNeitherInABowNorAcross) {
         bool scrolls;
     } ways[] = {{"a thumb pulls the list up", "Scroll", {60, -20}, {40, -200}, true},
                 {"turns late", "Scroll", {150, 0}, {0, -300}, true},
+                {"sets out a little aside", "Scroll", {6, 0}, {0, -145}, true},
                 {"pulls a row aside", "Strip", {-20, -60}, {-200, -40}, true},
                 {"slips aside and then up, as it taps", "Scroll", {25, 0}, {0, -40}, false},
                 {"goes across", "Scroll", {100, 0}, {100, -80}, false},
@@ -365,6 +366,7 @@ TEST_F(Fingers, OnATouchpadMoveWhatLiesTheirWay) {
         std::vector<vec2> steps;
         double apart;  // seconds
         vec2 goes;     // the cards, the page
+        vec2 at{300, 200};
     } swipes[] = {
         {"aside, in one frame", 4000, std::vector<vec2>(10, {0.2f, 0.1f}), 0, {180, 0}},
         {"down, in one frame", 4000, std::vector<vec2>(10, {0.1f, -0.2f}), 0, {0, 180}},
@@ -372,12 +374,13 @@ TEST_F(Fingers, OnATouchpadMoveWhatLiesTheirWay) {
         {"aside soon after", 4000, {{0, -1}, {0, -1}, {1, 0}, {1, 0}}, 0.3, {180, 180}},
         {"back again", 4000, {{2, 0}, {-1, 0}}, 0.1, {90, 0}},
         {"a mouse's one wheel, with the page all in sight", 0, {{0, -1}, {0, -1}}, 0, {180, 0}},
+        {"aside, below the cards", 4000, {{2, 0}}, 0, {0, 0}, {300, 900}},
     };
     for (auto& swipe : swipes) {
         auto page = show(formatText(R"(<Scroll><Strip h="500"><Box w="4000" h="400"/></Strip><Box h="{0}"/></Scroll>)",
                                     swipe.below));
         for (vec2 step : swipe.steps) {
-            ui::wheel({300, 200}, step);
+            ui::wheel(swipe.at, step);
             game.play(swipe.apart);
         }
         game.play(1);
