@@ -104,6 +104,7 @@ bool isAtEdge(vec2 position) { return isAtSide(position) || isNearEnd(position.y
 struct Touch {
     Pointer pointer;
     Ref<Node> pressed, dragged;
+    Ref<Slides> list;       // around what is pressed, which may go before it is pulled
     vec2 reported;          // the position of the last drag event
     bool finished = false;  // cancelled, or never let in: nothing is heard until it lifts
     TapMemory::Sight sight;
@@ -176,7 +177,7 @@ struct Touch {
     bool beginDrag() {
         const vec2 way = pointer.position - pointer.start;
         const float gone = glm::length(way);
-        const auto drag = dragOf(pressed, way, setOutAcross);
+        const auto drag = dragOf(pressed || !list ? pressed.get() : &list->node(), way, setOutAcross);
         if (!drag || gone < drag->after) return false;
         dragged = drag->thing;
         if (dragged && dragged->find<Slides>())  // it starts without a jump
@@ -312,6 +313,7 @@ private:
         }
         touches.push_back({.pointer = pointer,
                            .pressed = target,
+                           .list = target ? target->findAbove<Slides>() : nullptr,
                            .reported = position,
                            .finished = !letIn,
                            .sight = sight,

@@ -359,6 +359,22 @@ TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     EXPECT_EQ(taps, 2);
 }
 
+TEST_F(Fingers, GoOnPullingAListThatChangesUnderThem) {
+    for (bool throws : {true, false}) {
+        auto list = showList("Scroll");
+        game.pressAt({384, 900});
+        nodeOf("Row2")->destroy();
+        game.moveFinger({384, 700}, 0.2);
+        EXPECT_NEAR(list->scrolled, 180, 1) << "the row that was pressed has gone before the pull began";
+        list->scrollToShare(1, true);
+        game.moveFinger({384, 600}, 0.1);
+        if (!throws) game.play(0.2);
+        game.release();
+        game.play(3);
+        EXPECT_EQ(list->share() == 1, !throws) << "a throw counts more than what has come in at the end";
+    }
+}
+
 TEST_F(Fingers, OnATouchpadMoveWhatLiesTheirWay) {
     const struct {
         const char* what;

@@ -112,6 +112,7 @@ void Slides::onDrag(const Pointer& pointer) {
 void Slides::onDragEnd(const Pointer& pointer) {
     if (!std::exchange(underFinger, false)) return;
     velocity = !inertia || pointer.cancelled ? 0 : across ? -pointer.speed.x : pointer.speed.y;
+    if (velocity != 0) goal.reset();  // else it may go on to what has come in meanwhile, such as a chat's new line
     if (!snaps) return;
     bool flicked = page() == pageAtDrag && std::abs(velocity) > flickSpeed;
     goal = stopOf(page() + (!flicked ? 0 : velocity > 0 ? 1 : -1));
