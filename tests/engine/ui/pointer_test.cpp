@@ -348,6 +348,15 @@ TEST_F(Fingers, StopAListThatRollsAndPressNothingThere) {
     game.tapAt({384, 700});
     EXPECT_EQ(taps, 1);
 
+    game.drag({384, 900}, {384, 600}, 0.1);
+    EXPECT_TRUE(game.playUntil([&] { return list->seenSpeed < 180; }));
+    const float slow = list->scrolled;
+    game.pressAt({384, 700});
+    game.play(0.5);
+    game.release();
+    EXPECT_NEAR(list->scrolled, slow, 3);
+    EXPECT_EQ(std::exchange(taps, 1), 2) << "a row that hardly moves can be aimed at";
+
     list->scrollTo(list->range() - 400);
     game.play(1);
     game.drag({384, 700}, {384, 500}, 0.1);
