@@ -16,7 +16,6 @@ constexpr float shortestPull = 20;   // no tap may be lost to a shaky thumb
 constexpr float shortestSwipe = 45;  // sloppy taps on a wide key stay below, also in a bus
 constexpr float shortestArc = 60;    // of a thumb that sets out across a list; taps in a bow stay below
 
-constexpr float unitsPerNotch = 90;
 constexpr float usualTap = 0.5f, slowTap = 0.9f;  // seconds; who stays longer may only rest there
 
 using Hearing = void (PointerListener::*)(const Pointer&);
@@ -375,7 +374,7 @@ void ui::wheel(vec2 point, vec2 notches) {
     world().input.push_back([=] {
         if (!takesTouches()) return;
         const bool across = state().swipesAcross(notches);
-        const vec2 units = notches * vec2(1, -1) * unitsPerNotch;
+        const vec2 units = notches * vec2(1, -1) * Slides::unitsPerNotch;
         auto lists = listsAround(listenerAt(point));
         auto moves = [&](const Slides* list) { return list->across == across && list->range() > 0; };
         if (auto list = std::ranges::find_if(lists, moves); list != lists.end())

@@ -441,6 +441,18 @@ TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {
         EXPECT_EQ(strip->page(), page);
         EXPECT_EQ(rectOf(formatText("Row{0}", page)).x, 184);
     }
+    const struct {
+        const char* what;
+        std::vector<float> notches;
+        int page;
+    } turns[] = {{"a touchpad, straying", {0.3f, 0.3f, -0.1f, 0.3f, 0.3f, 0.3f}, 2},
+                 {"a wheel", {1, 1}, 4},
+                 {"a wheel, back", {-1}, 3}};
+    for (auto& [what, notches, page] : turns) {
+        for (float step : notches) ui::wheel({384, 683}, {step, 0});
+        game.play(1);
+        EXPECT_EQ(strip->page(), page) << what;
+    }
 }
 
 TEST_F(Fingers, ASliderKeepsItsFingerInsideAList) {

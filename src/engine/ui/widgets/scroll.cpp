@@ -55,8 +55,16 @@ void Slides::reveal(const Node* inner, bool glide) {
 void Slides::nudge(float units) {
     if (held()) return;  // a hand that drags by the mouse's left button may brush the wheel
     const float from = goal.value_or(scrolled);
-    goal = snaps ? stopOf(pageNear(from) + (units > 0 ? 1 : -1)) : std::clamp(from + units, least, most);
+    goal = snaps ? stopOf(pageNear(from) + pagesFor(units)) : std::clamp(from + units, least, most);
     velocity = 0;
+}
+
+/// A notch of a wheel turns one page. A touchpad tells of many small steps, and some of them stray.
+int Slides::pagesFor(float units) {
+    pushed += units / unitsPerNotch;
+    const float pages = std::round(pushed);
+    pushed -= pages;
+    return int(pages);
 }
 
 void Slides::shiftChildren(float contentLength, float viewLength) {

@@ -26,7 +26,8 @@ public:
     void scrollToShare(float share, bool glide = false);
     void scrollToPage(int child, bool glide = false);    ///< into the middle, as far as the ends allow
     void reveal(const Node* inner, bool glide = false);  ///< the same for anything inside
-    void nudge(float units);                             ///< as a mouse wheel does
+    static constexpr float unitsPerNotch = 90;
+    void nudge(float units);  ///< as a mouse wheel does
 
     void onFrame() override;
     void onPointerDown(const Pointer&) override;
@@ -43,6 +44,7 @@ protected:
 private:
     int axis() const { return across ? 0 : 1; }
     int pageNear(float units) const;
+    int pagesFor(float units);
     void runOut();
 
     float least = 0, most = 0;
@@ -52,6 +54,7 @@ private:
     std::optional<float> goal;
     bool underFinger = false;
     int toldPage = 0, pageAtDrag = 0;
+    float pushed = 0;  // pages that the wheel has not turned yet
 };
 
 /// A column that takes the height that is left.
