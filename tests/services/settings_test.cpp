@@ -34,12 +34,19 @@ TEST_F(SettingsPopup, SwitchesVibrationAndCountsItsOpenings) {
     EXPECT_EQ(deviceServices().vibrations.size(), 1u);
     EXPECT_TRUE(wasReported("Setting_popup_vibration off"));
 
-    ASSERT_EQ(play("tap PolicyPanelOpenBtn \n back \n wait 1 \n tap SettingBtn \n wait popup GameSettingPopup \n"
+    ASSERT_EQ(play("back \n wait gone GameSettingPopup \n tap SettingBtn \n wait popup GameSettingPopup \n"
                    "expect shown ShakeBtn/disableUi \n tap Btn_SDK \n tap ServiceBtn"),
               "");
     EXPECT_TRUE(wasReported("Setting_popup_show 2"));
     EXPECT_EQ(game.eventsSent("Setting_popup_TOU"), 1);
     EXPECT_EQ(deviceServices().openedUrls.size(), 2u);
+}
+
+TEST_F(SettingsPopup, TheBackKeyEndsOneLayerAtATime) {
+    ASSERT_EQ(play("tap SettingBtn \n tap PolicyPanelOpenBtn \n tap SharingBtn \n back \n expect gone PPInfoPanel \n"
+                   "back \n expect gone PolicyPanel \n tap AvatarBtn \n back \n expect gone AvatarPanel \n"
+                   "expect popup GameSettingPopup \n back \n wait gone GameSettingPopup"),
+              "");
 }
 
 TEST_F(SettingsPopup, TurningSharingOffIsConfirmedFirst) {

@@ -4,6 +4,7 @@
 #include "core/analytics.h"
 #include "engine/device/services.h"
 #include "services/ads/ad_mediation.h"
+#include "services/consent/privacy_switches.h"
 
 COMPONENT(GameSettingPopup);
 COMPONENT(GameRVFullTipPopup);
@@ -30,11 +31,6 @@ void GameSettingPopup::ProcessStart() {
     Analytics::SendEventByDic("Setting_popup_show", {{"Position", std::to_string(PopupShowCount += 1)}});
 }
 
-void GameSettingPopup::HidePopAnim() {
-    Panels->hide();
-    ZubPopupBase::HidePopAnim();
-}
-
 void GameSettingPopup::ClickChildBtn(std::string pName) {
     for (auto& [key, event] : reportedKeys)
         if (pName == key) Analytics::SendEvent(event);
@@ -48,6 +44,15 @@ void GameSettingPopup::ClickChildBtn(std::string pName) {
         openPopup("_Popup/GameRateUsPopup");
         ClosePopup();
     }
+}
+
+bool GameSettingPopup::ProcessBackKeyEvent() {
+    auto sharing = PolicyPanel->find<GamePPInfoPanel>();
+    if (sharing->PPInfoPanel->shown()) sharing->ClosePanel();
+    else if (PolicyPanel->shown()) PolicyPanel->hide();
+    else if (AvatarPanel->shown()) AvatarPanel->hide();
+    else return ZubPopupBase::ProcessBackKeyEvent();
+    return true;
 }
 
 void GameRVFullTipPopup::ProcessStart() {

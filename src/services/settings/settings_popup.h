@@ -5,12 +5,11 @@
 class GameSettingPopup : public ZubPopupBase {
 public:
     static inline const Saved<int> PopupShowCount{"SettingPopupShowCount"};
-    BIND(Node, PolicyPanel);
-    BIND(Node, Panels);  ///< all that opens above the settings themselves
+    BIND(Node, PolicyPanel, AvatarPanel);
 
     void ProcessStart() override;
-    void HidePopAnim() override;
     void ClickChildBtn(std::string pName) override;
+    bool ProcessBackKeyEvent() override;  ///< ends what is open above the settings first
 };
 
 /// Tells that today's videos have been used up.
