@@ -28,6 +28,7 @@ STUBS = {
         grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt && echo >build/.ninja_log &&
         cp "$STUBS/gasket" build/""",
     "gasket": f"""
+        if [ -z "$DISPLAY" ]; then mkdir -p "$(dirname "$0")/pictures/tour" && exec echo "takes pictures"; fi
         mkdir -p ~/{SAVED} && echo >~/{SAVED}/saved && echo "$(id -u) plays in $(basename ~)" """,
 }
 
@@ -46,6 +47,8 @@ class Start(unittest.TestCase):
         self.game, self.stubs = self.place / "game", self.place / "stubs"
         shutil.copytree(PROJECT / "tools", self.game / "tools")
         shutil.copy(PROJECT / "play", self.game)
+        for folder in "src", "res", "content":
+            (self.game / folder).mkdir()
         self.stubs.mkdir()
         for name, lines in STUBS.items():
             self.stub(name, lines)
@@ -74,9 +77,9 @@ class Start(unittest.TestCase):
         if IS_ROOT:
             as_user = ["unshare", "--mount", "sh", "-c", 'mount --bind "$0" /etc/passwd && exec "$@"', self.place / "passwd",
                        "setpriv", f"--reuid={id}", f"--regid={id}", "--clear-groups"]
-        variables = {"HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin", "STUBS": str(self.stubs),
-                     "TOOLS": str(self.game / "tools")} | variables
-        result = run(*as_user, self.game / "play", cwd=self.place, env=variables)
+        variables = {"DISPLAY": ":0", "HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin",
+                     "STUBS": str(self.stubs), "TOOLS": str(self.game / "tools")} | variables
+        result = run(*as_user, "bash", self.game / "play", cwd=self.place, env=variables)
         return result.stdout + result.stderr
 
 
@@ -107,7 +110,8 @@ class SeveralPeople(Start):
             (ANNA, "sudo", {"SUDO_UID": str(ANNA)}, "4001 plays in anna"),
             (ANNA, "sudo -E", {"SUDO_UID": str(ANNA), "HOME": str(self.homes[ANNA])}, "4001 plays in anna"),
             (ANNA, "somebody else's sudo", {"SUDO_UID": str(BERT)}, "4002 plays in bert"),
-            (ANNA, "root on a console", {}, "0 plays in root"),
+            (ANNA, "root", {}, "0 plays in root"),
+            (ANNA, "root on a text console", {"DISPLAY": ""}, "takes pictures"),
             (UNKNOWN, "sudo in a container", {"SUDO_UID": str(UNKNOWN)}, "0 plays in root"),
         ]:
             with self.subTest(who, owner=owner):
@@ -142,9 +146,11 @@ class SeveralPeople(Start):
 
     def test_in_somebody_elses_folder_one_plays_what_is_built(self):
         self.give(ANNA, self.game)
-        self.assertIn("Copy that folder", self.start(BERT))
+        self.assertIn("Copy the folder", self.start(BERT))
         self.start(ANNA)
-        self.assertIn("4002 plays in bert", self.start(BERT))
+        self.assertEqual(self.start(BERT).splitlines()[1:], ["4002 plays in bert"])
+        (self.game / "src/changed").touch()
+        self.assertRegex(self.start(BERT), "(?s)has changed.*4002 plays in bert")
 
 
 if __name__ == "__main__":

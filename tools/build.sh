@@ -8,8 +8,12 @@ folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 mkdir -p "$folder" || true
 hand_over . "$folder/"
 if [ ! -w "$folder" ]; then
-    if [ "$*" = gasket ] && [ -x "$folder/gasket" ]; then exit; fi  # one plays what is there
-    echo "You can't build in $PWD. Copy that folder into your home, and start it there." >&2
+    if [ "$*" = gasket ] && [ -x "$folder/gasket" ]; then  # one plays what is there
+        [ -z "$(find src res content -newer "$folder/gasket" -print -quit)" ] ||
+            echo "The game has changed since it was built. Whoever owns this folder brings it up to date by his next ./play."
+        exit
+    fi
+    echo "You can't build in $PWD. Copy the folder to a place of your own, and start it there." >&2
     exit 1
 fi
 trap 'hand_over . "$folder/"' EXIT
