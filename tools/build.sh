@@ -26,17 +26,11 @@ trap '[ "$(df --output=avail -m "$folder" | tail -n 1)" -ge 100 ] ||
 if ! mkdir -p ~/.cache/ccache 2>/dev/null || [ -n "$(find ~/.cache/ccache -maxdepth 1 ! -writable -print -quit)" ]; then
     export CCACHE_DIR=${CCACHE_DIR:-$PWD/$folder/ccache}
 fi
-# An upgrade of Debian may have taken away the compiler that the folder was made for, or it has been moved since.
-compiler=$(sed -n 's/^CMAKE_CXX_COMPILER:.*=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
-if [ ! -f "$folder/build.ninja" ] || [ ! -e "$compiler" ] ||
-    ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "$folder/CMakeCache.txt"; then
+# A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh.
+made_for=$(echo "$PWD" && dpkg-query -W '*-dev' "clang$clang")
+if [ ! -e "$folder/res" ] || [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
     CXX=/usr/bin/clang++$clang cmake --fresh -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
-fi
-# Updated system headers keep their package's old dates, so ninja would go on with precompiled ones that clang refuses.
-if [ /var/lib/dpkg/status -nt "$folder/packages.txt" ]; then
-    packages=$(dpkg-query -W '*-dev' "clang$clang")
-    [ "$packages" = "$(cat "$folder/packages.txt" 2>/dev/null)" ] || find "$folder" -name '*.pch' -delete
-    echo "$packages" >"$folder/packages.txt"
+    echo "$made_for" >"$folder/made_for.txt"
 fi
 [ -t 1 ] || [ -e "$folder/gasket" ] || echo "Building for the first time. This takes some minutes."
 if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@" | sed "/^ninja: no work to do/d"; fi
