@@ -89,6 +89,10 @@ class OnePerson(Start):
         self.game = self.game.rename(self.place / "größer, with spaces")
         self.assertIn("plays", self.start())
 
+    def test_a_copy_by_way_of_a_stick_that_knows_no_programs_starts(self):
+        run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
+        self.assertIn("plays", self.start())
+
     def test_one_dead_source_of_packages_hinders_nobody(self):
         self.lack("cmake")
         if not IS_ROOT:
