@@ -14,7 +14,9 @@ constexpr float wheelTurnPerMetre = 72;
 Routine SeatStage::setUp(int seat) {
     auto place = createMarketPlace(MarketSeats::CurLevel(), &node());
     hallBehind = &Prop::create(place->find<Place>()->model, &node())->node();
-    hallBehind->findNode("Sky")->hide();
+    street = place->findNode("Street");
+    trees = place->findNode("Trees");
+    for (const char* part : {"Sky", "Trees"}) hallBehind->findNode(part)->hide();
     hallBehind->hide();
     seatsBehind = node().addChild("SeatsBehind");
 
@@ -52,7 +54,9 @@ void SeatStage::leaveHall(float direction) {
     seatsBehind->position.x = shift;
     for (auto& [seat, spot] : spots) spot.root->setParent(seatsBehind);
     hallBehind->position = {shift, -belowGround, 0};
-    hallBehind->show();
+    hallBehind->show();  // with its street below the real hall; the real street would cover this one
+    street->hide();
+    trees->hide();
     float& cameraX = MainCam->node().position.x;
     cameraX = std::clamp(cameraX + shift, -hallDistance + carSpaceposX, hallDistance + hallDistance / 4);
 }
@@ -71,6 +75,8 @@ Tween SeatStage::glideTo(int seat) {
     });
     return moveTo(&MainCam->node(), bayOf(seat) + CamOffsetPos, tAnimTime, Ease::expoOut).then([this] {
         hallBehind->hide();
+        street->show();
+        trees->show();
         seatsBehind->destroyChildren();
     });
 }

@@ -45,4 +45,5 @@ private:
     int hall = 0;
     std::map<int, Spot> spots;  ///< of that hall, by seat
     Ref<Node> hallBehind, seatsBehind;
+    Ref<Node> street, trees;  ///< beside the hall, where its copy comes to stand
 };
