@@ -114,7 +114,7 @@ void Slides::onDrag(const Pointer& pointer) {
     if (!held()) return;
     float step = across ? -pointer.delta.x : pointer.delta.y;
     float next = scrolled + step, beyond = next - std::clamp(next, least, most);
-    scrolled = beyond * step > 0 ? next - 0.6f * (std::abs(beyond) < std::abs(step) ? beyond : step) : next;
+    scrolled += beyond * step > 0 ? 0.4f * step : step;
 }
 
 void Slides::onDragEnd(const Pointer& pointer) {
