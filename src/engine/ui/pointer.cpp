@@ -110,7 +110,7 @@ struct Touch {
     const char* whyLost = nullptr;  // as a tap; null if it counts
     std::vector<vec2> trail{};      // where it was at the end of each of the last frames
     float apart = 0;                // units by which it and another have moved
-    bool wasJoined = false;         // by a finger that came down later, or on a price just before
+    bool wasJoined = false;         // by a finger that came down later, or just before
     bool isPalm = false;
     bool onlyDrags = false;     // it has come down elsewhere, as if it were a palm
     bool setOutAcross = false;  // see `dragOf`
@@ -317,7 +317,7 @@ private:
                            .finished = !letIn,
                            .sight = sight,
                            .whyLost = memory.whyLost(sight),
-                           .wasJoined = joins && mayCost(target),
+                           .wasJoined = joins,
                            .isPalm = isPalm});
         if (!letIn) return;
         frameOfDown = world().frameNumber;
