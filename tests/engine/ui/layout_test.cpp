@@ -19,6 +19,8 @@ TEST_F(Layout, PutsAWidgetWhereItsWordsSay) {
         {R"(<Grid cell="300"><Box h="50"/><Box h="70"/><Box name="It" h="20"/></Grid>)", {0, 86, 376, 20}},
         {R"(<Box><Box w="40" art="80" pin="top left"><Box name="It" w="80" h="60"/></Box></Box>)", {0, 0, 40, 30}},
         {R"(<Box><Box name="It" w="100" h="100" pin="top left" pivot="bottom" scale="0.5"/></Box>)", {25, 50, 50, 50}},
+        {R"(<Scroll gap="0"><Box h="66"/><Box name="It" h="*"/></Scroll>)", {0, 66, 768, 1300}},
+        {R"(<Strip><Box name="It" w="100" h="50"/></Strip>)", {334, 658, 100, 50}},
         {R"(<node at="5 5 5"><node scale="3"><Box name="It"/></node></node>)", {0, 0, 768, 1366}},
     };
     for (auto& [xml, wanted] : cases) {
@@ -27,6 +29,26 @@ TEST_F(Layout, PutsAWidgetWhereItsWordsSay) {
         screen->destroy();
         game.frames();
     }
+}
+
+TEST_F(Layout, AListBringsAnythingInsideToItsMiddle) {
+    auto list = show(R"(<Scroll gap="0"><Box h="2000"/>
+        <Column name="Drawn" w="400" art="800" gap="0"><Box h="300"/><Box name="Deep" h="100"/></Column>
+        <Box h="2000"/></Scroll>)")
+                    ->find<Slides>();
+    for (const char* name : {"Drawn", "Deep"}) {
+        list->reveal(nodeOf(name));
+        game.frames();
+        EXPECT_EQ(glm::round(ui::placeOf(nodeOf(name))).y, 0) << name;
+    }
+    list->node().hide();
+    list->reveal(nodeOf("Deep"));
+    nodeOf("Drawn")->destroy();
+    game.frames(2);
+    list->node().show();
+    game.frames();
+    EXPECT_GT(list->scrolled, 0) << "what has gone before the list was seen again is not looked for";
+    EXPECT_EQ(show(R"(<Strip snaps="true"/>)")->find<Slides>()->range(), 0);
 }
 
 TEST_F(Layout, CanvasGrowsOneWayAndKeepsClearOfTheNotch) {

@@ -13,7 +13,10 @@ public:
         heard += 'm';
         way += pointer.delta;
     }
-    void onDragEnd(const Pointer&) override { heard += ')'; }
+    void onDragEnd(const Pointer& pointer) override {
+        heard += ')';
+        way += pointer.delta;
+    }
     void onPointerUp(const Pointer& pointer) override { heard += pointer.cancelled ? 'x' : '^'; }
 };
 COMPONENT(Ear);
@@ -43,6 +46,9 @@ TEST_F(Fingers, ManyMovesOfAFrameAreOneAndNoWayIsLost) {
     game.release();
     EXPECT_EQ(ear->heard, "v(m)^");
     EXPECT_EQ(ear->way, vec2(30, 10));
+    ear->enabled = false;
+    game.tapAt({100, 100});
+    EXPECT_EQ(ear->heard, "v(m)^");
 }
 
 TEST_F(Fingers, NoPressHangsWhenInputGoesOff) {
@@ -51,37 +57,75 @@ TEST_F(Fingers, NoPressHangsWhenInputGoesOff) {
         [](Node&, bool on) { world().inputLocks = !on; },
         [](Node& node, bool on) { node.show(on); },
     };
-    for (auto& turn : switches) {
-        auto ear = showEar();
-        game.pressAt({100, 100});
-        game.moveFinger({200, 100});
-        turn(ear->node(), false);
-        game.frames();
-        EXPECT_EQ(ear->heard, "v(m)x");
-        turn(ear->node(), true);
-        game.moveFinger({300, 100});
-        game.release();
-        game.tapAt({100, 100});
-        EXPECT_EQ(ear->heard, "v(m)xv^");
-        game.play(1);
-    }
+    for (auto& turn : switches)
+        for (std::string before : {"v", "v(m)"}) {
+            auto ear = showEar();
+            game.pressAt({100, 100});
+            if (before != "v") game.moveFinger({200, 100});
+            turn(ear->node(), false);
+            game.frames();
+            EXPECT_EQ(ear->heard, before + "x");
+            turn(ear->node(), true);
+            game.moveFinger({300, 100});
+            game.release();
+            game.tapAt({100, 100});
+            EXPECT_EQ(ear->heard, before + "xv^");
+            game.play(1);
+        }
 }
 
 TEST_F(Fingers, TwoPinchUnlessMultiTouchIsOff) {
-    auto ear = showEar();
-    ui::finger({100, 100}, true, 0);
-    ui::finger({200, 100}, true, 1);
-    game.frames();
-    EXPECT_TRUE(ui::fingerCameDown());
-    EXPECT_EQ(ui::pinch(), 0);
-    ui::finger({260, 100}, true, 1);
-    game.frames();
-    EXPECT_EQ(ui::pinch(), 60);
+    Ref<Ear> ear;
+    for (bool atTheSide : {true, false}) {
+        ear = showEar();
+        ui::finger({atTheSide ? 30 : 100, 100}, true, 0);
+        ui::finger({200, 100}, true, 1);
+        game.frames();
+        EXPECT_TRUE(ui::fingerCameDown());
+        EXPECT_EQ(ui::pinch(), 0);
+        ui::finger({260, 100}, true, 1);
+        game.frames();
+        EXPECT_EQ(ui::pinch(), 60);
+        for (int notch = 0; notch < 2; ++notch) ui::wheel({100, 100}, {0, 1});
+        game.frames();
+        EXPECT_EQ(ui::pinch(), 180) << "as a wheel does";
+        for (int finger = 0; atTheSide && finger < 2; ++finger) ui::finger({100, 100}, false, finger);
+        game.frames();
+    }
     ui::input().multiTouch = false;
     ui::finger({300, 300}, true, 2);
     game.frames();
     EXPECT_EQ(ui::fingers().size(), 1);
     EXPECT_EQ(ear->heard, "vv(m)x");
+}
+
+TEST_F(Fingers, TapAThingInASceneUnlessTheyPinchItOrOnlyRestThere) {
+    const struct {
+        const char* what;
+        std::vector<float> apart;  // from the other finger, if there is one
+        double seconds;
+        int taps;
+    } hands[] = {{"a long press", {}, 1.5, 1},
+                 {"a tap beside another", {200, 210}, 0.1, 1},
+                 {"a rest beside another", {200, 210}, 1.5, 0},
+                 {"a quick pinch", {200, 250}, 0.1, 0},
+                 {"a quick pinch to and fro", {200, 250, 200}, 0.1, 0}};
+    show(R"(<Box><Box name="Thing" code="Touchable" pin="top" w="*" h="500"/></Box>)");
+    countTaps("Thing");
+    the<Touchable>("Thing")->movesWithView = true;
+    for (auto& hand : hands) {
+        taps = 0;
+        game.pressAt({384, 400});
+        for (float apart : hand.apart) {
+            ui::finger({384, 400 + apart}, true, 1);
+            game.frames();
+        }
+        game.play(hand.seconds);
+        game.release();
+        EXPECT_EQ(taps, hand.taps) << hand.what;
+        ui::finger({384, 600}, false, 1);
+        game.play(1);
+    }
 }
 
 TEST_F(Fingers, WhereOnePlaysAThumbThatHoldsTheSideGivesWay) {
@@ -108,6 +152,58 @@ TEST_F(Fingers, WhereOnePlaysAThumbThatHoldsTheSideGivesWay) {
     }
 }
 
+TEST_F(Fingers, WhereOnePlaysOnlyThePalmOfAThumbThatHoldsTheSideIsNotHeard) {
+    const struct {
+        const char* what;
+        vec2 start, end;
+        const char* heard;  // with the thumb's own
+        bool multiTouch = false;
+    } seconds[] = {{"its palm", {30, 1000}, {50, 1010}, "v^"},
+                   {"its palm, sliding in", {20, 1000}, {100, 1000}, "vxv^"},
+                   {"a finger beside the edge", {100, 1000}, {100, 1000}, "vxv^"},
+                   {"a finger above it", {20, 500}, {20, 500}, "vxv^"},
+                   {"the other hand", {748, 1200}, {748, 1200}, "vxv^"},
+                   {"a finger on a key", {20, 1300}, {20, 1300}, "vx"},
+                   {"where two play", {20, 1000}, {100, 1000}, "vv(m)^^", true}};
+    for (auto& second : seconds) {
+        SCOPED_TRACE(second.what);
+        auto ear = showEar();
+        auto key = show(R"(<Box order="1"><Box name="Key" code="Touchable" pin="bottom left" w="200" h="100"/></Box>)");
+        countTaps("Key");
+        taps = 0;
+        ui::input().multiTouch = second.multiTouch;
+        ui::finger({20, 800}, true, 1);
+        game.play(1);
+        game.drag(second.start, second.end, 0);
+        ui::finger({20, 800}, false, 1);
+        game.frames();
+        EXPECT_EQ(ear->heard, second.heard);
+        EXPECT_EQ(taps, ui::listenerAt(second.start) == nodeOf("Key"));
+        key->destroy();
+        game.play(1);
+    }
+    auto ear = showEar();
+    ui::input().multiTouch = false;
+    ui::finger({20, 800}, true, 1);
+    game.tapAt({384, 600});
+    game.drag({20, 1000}, {100, 1000}, 0);
+    EXPECT_EQ(ear->heard, "vxv^v(m)^") << "who has given way has no palm";
+}
+
+TEST_F(Fingers, PressNothingMoreInTheFrameInWhichTheFirstHasTurnedInputOff) {
+    show(
+        R"(<Row gap="0"><Box name="A" code="Touchable" w="300" h="300"/><Box name="B" code="Touchable" w="300" h="300"/></Row>)");
+    for (std::string key : {"A", "B"}) {
+        countTaps(key);
+        the<Touchable>(key)->onTap.add(nodeOf(key), [] { ++world().inputLocks; });
+    }
+    for (bool down : {true, false}) {
+        for (int finger : {0, 1}) ui::finger({234 + 300 * finger, 683}, down, finger);
+        game.frames();
+    }
+    EXPECT_EQ(taps, 1);
+}
+
 TEST_F(Fingers, PressAKeyAlsoWhileAThumbRestsOnItsEndAtTheSide) {
     show(R"(<TouchArea name="Dark" code="Touchable"/>)");
     countTaps("Dark");
@@ -117,7 +213,7 @@ TEST_F(Fingers, PressAKeyAlsoWhileAThumbRestsOnItsEndAtTheSide) {
             taps = 0;
             ui::finger({20, 800}, true, 1);
             game.play(rests ? 1 : 0.1);
-            game.tapAt({384, 600});
+            game.tapAt({200, 1340});
             EXPECT_EQ(taps, rests) << "else it is about to press the key itself";
             ui::finger({20, 800}, false, 1);
             game.play(1);
@@ -145,6 +241,20 @@ TEST_F(Fingers, ATapNeedsAFreeWayToTheKey) {
     the("Group")->takesInput = false;
     EXPECT_FALSE(game.tap("Key")) << "lifted out, it still belongs to its group";
     EXPECT_EQ(taps, 2);
+}
+
+TEST_F(Fingers, GetToWhatHangsOutOfAListUnlessItIsCutOff) {
+    for (bool clips : {false, true}) {
+        auto screen = show(formatText(R"(<Box><Scroll w="200" h="300" clips="{0}">
+            <Box name="Key" code="Touchable" w="200" h="100"><Box look="panel" w="60" h="60" at="120 0"/></Box></Scroll></Box>)",
+                                      clips ? "true" : "false"));
+        countTaps("Key");
+        taps = 0;
+        game.tapAt(ui::pointAt(ui::placeOf(nodeOf("Key"))) + vec2(130, 0));
+        EXPECT_EQ(taps, !clips);
+        screen->destroy();
+        game.play(1);
+    }
 }
 
 TEST_F(Fingers, TheReachOfASmallKeyTakesNothingFromItsNeighbour) {
@@ -194,30 +304,57 @@ TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
     EXPECT_GT(list->scrolled, 300);
     EXPECT_EQ(list->velocity, 0);
     game.drag({384, 100}, {384, 1300});
-    EXPECT_LT(list->scrolled, 0);
     game.play(2);
     EXPECT_EQ(list->scrolled, 0);
+    for (auto [y, beyond] : {std::pair{320, 80}, {290, 50}, {1300, 160}}) {
+        game.pressAt({384, 100});
+        game.moveFinger({384, 320}, 0.2);
+        game.moveFinger({384, y}, 0.2);
+        EXPECT_NEAR(list->scrolled, -beyond, 1) << "beyond its end it resists, but comes back with the finger";
+        game.release();
+        game.play(2);
+    }
+
+    game.pressAt({384, 700});
+    for (float y : {600, 500}) ui::finger({384, y}, true);
+    ui::finger({384, 500}, false);
+    game.frames();
+    EXPECT_EQ(taps, 0) << "a flick within one frame is none, either";
+    EXPECT_GT(list->scrolled, 150);
+    list->scrollTo(0);
 
     EXPECT_FALSE(game.tap("Row9"));
     list->scrollToShare(1);
     EXPECT_TRUE(game.tap("Row9"));
     EXPECT_EQ(list->scrolled, 4000 - 1366);
+    list->inertia = false;
+    game.drag({384, 500}, {384, 700}, 0.1);
+    EXPECT_EQ(list->velocity, 0);
+    list->scrollToShare(1);
     list->scrolls = false;
-    game.drag({384, 100}, {384, 1300});
+    for (float x : {384, 20}) game.drag({x, 100}, {x, 1300});
     EXPECT_EQ(list->share(), 1);
+}
+
+TEST_F(Fingers, TellARowThatTheyMeanItNoMoreOnceTheListTakesThemOver) {
+    auto row = show(R"(<Scroll><Box code="Ear" w="400" h="4000"/></Scroll>)")->findBelow<Ear>();
+    game.drag({384, 700}, {384, 500});
+    EXPECT_EQ(row->heard, "vx");
 }
 
 TEST_F(Fingers, TwoMoveAListNoFartherThanOne) {
     auto list = showList("Scroll");
     auto touch = [&](int finger, float y, bool down = true) { ui::finger({200 + 300 * finger, y}, down, finger); };
-    for (float y : {900, 870, 700, 600}) {
-        touch(0, y);
+    for (float y = 900; y >= 600; y -= 10) {
+        touch(0, 450 + y / 2);
         touch(1, y);
-        game.play(0.1);
+        game.frames();
     }
-    EXPECT_NEAR(list->scrolled, 300, 20);
+    EXPECT_NEAR(list->scrolled, 300, 20) << "the last one leads";
     touch(1, 600, false);
-    touch(0, 500);
+    game.frames();
+    EXPECT_TRUE(list->held());
+    touch(0, 650);
     game.play(0.1);
     EXPECT_NEAR(list->scrolled, 400, 20) << "the other one goes on";
     touch(0, 500, false);
@@ -230,10 +367,14 @@ TEST_F(Fingers, TwoMoveAListNoFartherThanOne) {
         game.play(1);
         touch(1, 900 - slip);
         game.drag({200, 900}, {200, 600}, 0.1f);
+        touch(1, 897 - slip);
         game.play(1);
-        EXPECT_GT(list->scrolled, 800) << "a thumb that rests there does not stop it, also if it has slipped by "
-                                       << slip;
-        touch(1, 900 - slip, false);
+        const float thrown = list->scrolled;
+        EXPECT_GT(thrown, 800) << "a thumb that rests there does not stop it, also if it has slipped by " << slip;
+        touch(1, 700);
+        game.frames();
+        EXPECT_GT(list->scrolled, thrown + 100) << "but it may pull, too";
+        touch(1, 700, false);
         game.play(1);
     }
 }
@@ -377,10 +518,42 @@ TEST_F(Fingers, GoOnPullingAListThatChangesUnderThem) {
         EXPECT_NEAR(list->scrolled, 180, 1) << "the row that was pressed has gone before the pull began";
         list->scrollToShare(1, true);
         game.moveFinger({384, 600}, 0.1);
+        EXPECT_NEAR(list->scrolled, 280, 1);
         if (!throws) game.play(0.2);
         game.release();
         game.play(3);
         EXPECT_EQ(list->share() == 1, !throws) << "a throw counts more than what has come in at the end";
+    }
+}
+
+TEST_F(Fingers, MoveNoListWhileInputIsOff) {
+    auto list = showList("Scroll");
+    auto pull = [&] {
+        game.pressAt({384, 900});
+        game.moveFinger({384, 600}, 0.1);
+    };
+    pull();
+    game.release();
+    ++world().inputLocks;
+    game.tapAt({384, 600});
+    EXPECT_GT(list->velocity, 500) << "it rolls on";
+    list->scrollTo(0);
+    game.play(1);
+    ui::wheel({384, 600}, {0, -1});
+    game.play(1);
+    EXPECT_EQ(list->scrolled, 0);
+    for (bool isHidden : {false, true}) {
+        --world().inputLocks;
+        pull();
+        const float before = list->scrolled;
+        if (isHidden) list->node().hide();
+        else ++world().inputLocks;
+        game.play(0.5);
+        EXPECT_EQ(list->scrolled, before) << "it is not thrown";
+        list->node().show();
+        game.moveFinger({384, 400});
+        game.release();
+        EXPECT_EQ(list->scrolled, before);
     }
 }
 
@@ -400,6 +573,7 @@ TEST_F(Fingers, OnATouchpadMoveWhatLiesTheirWay) {
         {"back again", 4000, {{2, 0}, {-1, 0}}, 0.1, {90, 0}},
         {"a mouse's one wheel, with the page all in sight", 0, {{0, -1}, {0, -1}}, 0, {180, 0}},
         {"aside, below the cards", 4000, {{2, 0}}, 0, {0, 0}, {300, 900}},
+        {"slanting, with the page all in sight", 0, {{0.8f, -1}}, 0, {162, 0}},
     };
     for (auto& swipe : swipes) {
         auto page = show(formatText(R"(<Scroll><Strip h="500"><Box w="4000" h="400"/></Strip><Box h="{0}"/></Scroll>)",
@@ -416,6 +590,7 @@ TEST_F(Fingers, OnATouchpadMoveWhatLiesTheirWay) {
 
 TEST_F(Fingers, KeepAListThatTheyHoldWhenTheWheelTurns) {
     auto list = showList("Scroll");
+    ui::wheel({384, 800}, {0, -9});
     game.pressAt({384, 900});
     game.moveFinger({384, 800});
     ui::wheel({384, 800}, {0, 1});
@@ -427,6 +602,33 @@ TEST_F(Fingers, KeepAListThatTheyHoldWhenTheWheelTurns) {
     EXPECT_EQ(list->scrolled, held);
 }
 
+TEST_F(Fingers, SendAListThatRollsElsewhereAndItRestsThere) {
+    auto list = showList("Scroll");
+    auto wheel = [](float notches) { return [=] { ui::wheel({384, 600}, {0, -notches}); }; };
+    const struct {
+        const char* what;
+        std::function<void()> send;
+        float goes, rests;  // on from where it was, or there
+    } ways[] = {{"a notch of the wheel", wheel(1), 90, 0},
+                {"the wheel, far beyond its end", wheel(99), 0, 4000 - 1366},
+                {"the game", [&] { list->scrollTo(700, true); }, 0, 700},
+                {"the game, far beyond its end", [&] { list->scrollTo(9999, true); }, 0, 4000 - 1366}};
+    for (auto& way : ways) {
+        list->scrollTo(0);
+        game.play(1);
+        game.drag({384, 900}, {384, 600}, 0.1);
+        const float rests = way.goes > 0 ? list->scrolled + way.goes : way.rests;
+        way.send();
+        float farthest = 0;
+        for (int frame = 0; frame < 120; ++frame) {
+            game.frames();
+            farthest = std::max(farthest, list->scrolled);
+        }
+        EXPECT_NEAR(list->scrolled, rests, 0.1f) << way.what;
+        EXPECT_NEAR(farthest, rests, 0.1f) << way.what;
+    }
+}
+
 TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {
     auto strip = showList("Strip", R"(snaps="true")");
     game.play(1);
@@ -434,9 +636,11 @@ TEST_F(Fingers, AStripSnapsToTheNearestOrTheFlickedPage) {
     const struct {
         float way, seconds;
         int page;
-    } swipes[] = {{-100, 1, 0}, {-300, 1, 1}, {-100, 0.1f, 2}, {100, 0.1f, 1}};
+    } swipes[] = {{100, 0.1f, 0},  {-100, 1, 0},   {-300, 1, 1}, {-100, 0.1f, 2},
+                  {-300, 0.1f, 3}, {100, 0.1f, 2}, {300, 1, 1}};
     for (auto [way, seconds, page] : swipes) {
         game.drag({384, 683}, {384 + way, 683}, seconds);
+        EXPECT_EQ(strip->velocity, 0) << "else it shakes when it arrives";
         game.play(1);
         EXPECT_EQ(strip->page(), page);
         EXPECT_EQ(rectOf(formatText("Row{0}", page)).x, 184);

@@ -52,6 +52,15 @@ TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
     }
 }
 
+TEST_F(SecondTap, IsLostAlsoIfThePriceThatLayThereHadIgnoredTheFirst) {
+    show(R"(<Box name="Buy" code="Touchable LosesSecondTap" w="*" h="*"/>)");
+    game.drag(spot, spot + vec2(60, 0), 0.1f);
+    showLate();
+    game.play(0.2);
+    game.tapAt(spot);
+    EXPECT_EQ(heard, 0);
+}
+
 TEST_F(SecondTap, IsLostOnWhatHasComeToLightUnlessItWasSeenBefore) {
     const struct {
         const char* above;
@@ -319,17 +328,26 @@ TEST_F(SecondTap, IsLostAlsoIfANudgeOfTheListCameBetweenThoughThatIsNoTap) {
     };
     show(R"(<Box name="First" code="Touchable" w="*" h="*"/>)");
     game.tapAt(spot);
-    show(R"(<Scroll order="1" gap="0"><Box name="Upper" code="Touchable LosesSecondTap" h="700"/>
+    show(R"(<Scroll order="1" gap="0"><Box name="Upper" code="Touchable LosesSecondTap" h="685"/>
         <Box name="Lower" code="Touchable LosesSecondTap" h="4000"/></Scroll>)");
     for (std::string key : {"Upper", "Lower"}) the<Touchable>(key)->onTap.add(nodeOf(key), [this] { ++heard; });
     game.play(0.15);
-    nudge(-40);
+    nudge(-25);
     game.tapAt(spot);
     EXPECT_EQ(heard, 0) << "hammering";
     game.play(1);
-    nudge(40);
+    nudge(25);
     game.tapAt(spot);
     EXPECT_EQ(heard, 1) << "calmly chosen";
+}
+
+TEST_F(SecondTap, TakesNoSpeedFromAPullThatFollowsAtOnce) {
+    show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
+    game.tapAt(spot);
+    auto list = show(R"(<Scroll order="1"><Box code="Touchable" h="4000"/></Scroll>)")->find<Slides>();
+    game.play(0.15);
+    game.drag(spot, spot - vec2(0, 300), 0.1f);
+    EXPECT_GT(list->velocity, 500);
 }
 
 TEST_F(SecondTap, CountsOnAllThatWasThereHoweverFast) {
