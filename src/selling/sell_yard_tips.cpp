@@ -40,6 +40,7 @@ void GameCarsSellManager::countTipTimer() {
 
 void GameCarsSellManager::SellCarTips() {
     m_Timer = soonAgain;
+    if (m_InFtue) return;  // it may be about that very car, which shall not be sold
     if (firstPortIn(CarSellPort::selling)) m_Timer = muchLater();
     else SellCarNewTips();
 }
