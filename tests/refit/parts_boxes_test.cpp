@@ -59,4 +59,10 @@ TEST(PartsBoxes, MeltingPaysOnlyForCopiesThatAreThere) {
     EXPECT_EQ(PartsBoxes::melt(part, PartsBoxes::spareCopies(part, true)), 2 * part.SplitNum);
     EXPECT_EQ(PartsBoxes::melt(part, 5), part.SplitNum);
     EXPECT_EQ(PartsBoxes::spareCopies(part, true), 0);
+
+    for (auto& [id, decal] : GameData::PartDataAllDic) {
+        if (decal->SplitNum > 0) continue;
+        GameData::SetPartAmount(id, 3);
+        EXPECT_EQ(PartsBoxes::spareCopies(*decal, false), 0) << id << " would be lost for nothing";
+    }
 }

@@ -53,7 +53,7 @@ const std::map<std::string, std::vector<std::string>> answers{
     {"GameRefitConformPopup", {"BtnYes"}},
     {"GameRefitLeaveMessagePopup", {"YesBtn"}},
     {"GameLotteryRewardPopup", {"OkBtn"}},
-    {"GameDissolveTipsPopup", {"DissolveBtn"}},
+    {"GameDissolveTipsPopup", {"DissolveBtn", "RefuseDissolveBtn"}},
     {"GameMixGetRewardPopup", {"CollectBtn"}},
     {"TestStoreDialog", {"PayBtn", "OkBtn"}},
     {"SaveFailsPopup", {"OkBtn"}},

@@ -22,6 +22,7 @@ void GameDissolveTipsPopup::ProcessStart() {
     CountSlider->takesInput = DissolveMaxCount > 1;
     CountSlider->onChange.add(this, &GameDissolveTipsPopup::SetDissolveCount);
     SetDissolveCount(CountSlider->value);
+    DissolveBtn->setUsable(SelfData->SplitNum > 0);
 }
 
 void GameDissolveTipsPopup::SetDissolveCount(float share) {

@@ -19,6 +19,7 @@ private:
 
     BIND(PartFace, Face);
     BIND(Slider, CountSlider);
+    BIND(ZubCommButtonView, DissolveBtn);
     BIND(Text, GetNumTxt, DissolveCountTxt);
     int DissolveCount = 1, DissolveMaxCount = 1;
 };

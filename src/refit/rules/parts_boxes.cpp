@@ -98,7 +98,7 @@ std::vector<PartPtr> PartsBoxes::ownedIn(PartType group) {
 }
 
 int PartsBoxes::spareCopies(const PartData& part, bool keepsOne) {
-    return part.Star == 0 ? 0 : std::max(0, GameData::GetPartAmount(part.Id) - keepsOne);
+    return part.Star == 0 || part.SplitNum == 0 ? 0 : std::max(0, GameData::GetPartAmount(part.Id) - keepsOne);
 }
 
 int PartsBoxes::melt(const PartData& part, int copies) {

@@ -18,6 +18,6 @@ struct PartsBoxes {
     static std::vector<PartType> groupsOf(const std::string& tab);
     static std::vector<PartPtr> ownedIn(PartType group);  ///< the plainest first
 
-    static int spareCopies(const PartData& part, bool keepsOne);
+    static int spareCopies(const PartData& part, bool keepsOne);  ///< that bring coins when they are melted
     static int melt(const PartData& part, int copies);  ///< off the shelf; the caller pays the coins that it answers
 };
