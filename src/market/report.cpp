@@ -24,7 +24,7 @@ RefList<Node> listRepairs(Node& list, const CarData& car, RepairPrices prices) {
             "_Popup/GameBuyCarRepairListItem", &list,
             {{"text", repair->GetNameKey()},
              {"sprite", repair->GetIcon(false)},
-             {"price", (takenOff ? "-" : "") + ZubKeys::GetStringStr(Purchase::repairPrice(car, repair->Type))},
+             {"price", (takenOff ? "‒" : "") + ZubKeys::GetStringStr(Purchase::repairPrice(car, repair->Type))},
              {"colour", takenOff ? "minus" : "ink"},
              {"ground", rows.size() % 2 == 0 ? "cell" : ""}}));
     return rows;
