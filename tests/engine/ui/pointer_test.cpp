@@ -330,6 +330,7 @@ TEST_F(Fingers, AListTakesTheFingerOverRunsOutAndSpringsBack) {
     list->inertia = false;
     game.drag({384, 500}, {384, 700}, 0.1);
     EXPECT_EQ(list->velocity, 0);
+    list->inertia = true;
     list->scrollToShare(1);
     list->scrolls = false;
     for (float x : {384, 20}) game.drag({x, 100}, {x, 1300});
