@@ -263,9 +263,12 @@ private:
     }
 
     void cancelWhatMustEnd() {
+        const vec2 screen = ui::screen().size;
+        const bool isTurned = std::exchange(screenBefore, screen) != screen;  // or resized: all lies elsewhere now
         bool oneIsDown = false;
         for (Touch& touch : touches) {
-            if (!ui::takesTouches() || touch.lostItsWidget() || (oneIsDown && !switches.multiTouch)) end(touch, true);
+            if (isTurned || !ui::takesTouches() || touch.lostItsWidget() || (oneIsDown && !switches.multiTouch))
+                end(touch, true);
             oneIsDown |= !touch.finished;
         }
     }
@@ -350,6 +353,7 @@ private:
     }
 
     std::vector<Change> changes;
+    vec2 screenBefore{0};
     vec2 swiped{0};
     double swipedAt = 0;
     TapMemory memory;

@@ -51,11 +51,12 @@ TEST_F(Fingers, ManyMovesOfAFrameAreOneAndNoWayIsLost) {
     EXPECT_EQ(ear->heard, "v(m)^");
 }
 
-TEST_F(Fingers, NoPressHangsWhenInputGoesOff) {
+TEST_F(Fingers, NoPressHangsWhenInputGoesOffOrTheScreenTurns) {
     const std::function<void(Node&, bool)> switches[] = {
         [](Node&, bool on) { ui::input().enabled = on; },
         [](Node&, bool on) { world().inputLocks = !on; },
         [](Node& node, bool on) { node.show(on); },
+        [](Node&, bool on) { ui::setScreen(on ? vec2(768, 1366) : vec2(1366, 768)); },
     };
     for (auto& turn : switches)
         for (std::string before : {"v", "v(m)"}) {
