@@ -60,9 +60,8 @@ struct Drag {
     float after;  ///< units from where the finger has come down
 };
 
-/// What a finger that has pressed this node and goes this way drags once it has gone far enough, if anything. It
-/// remembers that it has `setOutAcross` all lists there: it may slip off a key, swipe, or be a thumb that pulls a list
-/// and swings around its root.
+/// What a finger drags that has pressed this node and goes this way, and after how many units; or nothing. One that has
+/// once `setOutAcross` all lists there may slip off a key, swipe, or be a thumb that swings around its root.
 std::optional<Drag> dragOf(Node* pressed, vec2 way, bool& setOutAcross) {
     auto lists = listsAround(pressed);
     if (lists.empty()) {
