@@ -33,6 +33,8 @@ namespace ui {
 /// A press that has only fetched the window, at this point from the upper left. Whoever clicks twice saw nothing of the
 /// game at the first click.
 void fetchedWindow(vec2 point);
+/// Where a finger has lifted within the last second, from the upper left: it may tap on there.
+std::optional<vec2> latestTap();
 }
 
 /// Many people tap twice, and mean what they saw at the first tap. So the second is lost if another screen lies under
