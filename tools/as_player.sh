@@ -1,11 +1,11 @@
 # `. as_player.sh` sets $as_player, the words before the game: who comes by sudo or su plays as himself, in his own home.
 # Only a game that root has saved goes on as root, since it may be anybody's.
 as_player=() home=~ saved=.local/share/lower-gasket-motors
-if [ "$(id -u)" -eq 0 ]; then
+if [ $EUID -eq 0 ]; then
     IFS=: read -r _ _ player group _ home _ < <(getent passwd "${SUDO_UID:-$(cat /proc/self/loginuid 2>/dev/null)}" root)
 fi
-hand_over "$home" "$home"/{.cache,.local,.local/share,"$saved"} -maxdepth 0
-if [ "$(id -u)" -ne 0 ]; then
+[[ $EUID -ne 0 && -w ~/$saved ]] || hand_over "$home" "$home"/{.cache,.local,.local/share,"$saved"} -maxdepth 0
+if [ $EUID -ne 0 ]; then
     if [ $# -eq 0 ] && [ ! -e ~/"$saved" ]; then
         echo "A new game begins. If you used to play with sudo, your old one goes on with: sudo ./play"
     fi

@@ -1,11 +1,11 @@
 # `. as_root.sh` offers what only root may do. What root builds or saves for somebody belongs to him afterwards, so that
 # his next start can do without root.
-if [ "$(id -u)" -eq 0 ]; then
+if [ $EUID -eq 0 ]; then
     export HOME=~root PATH=$PATH:/usr/sbin:/sbin  # `sudo -E` keeps the player's home, and su his path
 fi
 
 as_root() {
-    if [ "$(id -u)" -eq 0 ]; then
+    if [ $EUID -eq 0 ]; then
         "$@"
     elif command -v sudo >/dev/null && sudo true; then
         sudo "$@"
@@ -17,10 +17,11 @@ as_root() {
 
 # hand_over FOLDER WHAT...: the folder's owner gets what `find WHAT...` finds of root's.
 hand_over() {
+    if [ $EUID -eq 0 ] && [ -O "$1" ]; then return; fi
     local owner left
     owner=$(stat -c %u:%g "$1") || return 0
     mapfile -t left < <(find "${@:2}" -user root -prune 2>/dev/null)
     if [[ $owner == 0:* || ${#left[@]} -eq 0 ]]; then return; fi
-    [ "$(id -u)" -eq 0 ] || echo "Taking over ${left[0]}, which an earlier start has left to root."
+    [ $EUID -eq 0 ] || echo "Taking over ${left[0]}, which an earlier start has left to root."
     as_root chown -R --from=root "$owner" "${left[@]}" || true
 }

@@ -16,7 +16,7 @@ if [ ! -w "$folder" ]; then
     echo "You can't build in $PWD. Copy the folder to a place of your own, and start it there." >&2
     exit 1
 fi
-trap 'hand_over . "$folder/"' EXIT
+[ $EUID -ne 0 ] || trap 'hand_over . "$folder/"' EXIT
 # On a full disk, compilers say much, but seldom why.
 trap '[ "$(df --output=avail -m "$folder" | tail -n 1)" -ge 100 ] ||
     echo "The disk of $PWD is full. Building needs 1000 MB." >&2' ERR

@@ -11,9 +11,9 @@ packages=(
     libglm-dev libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev
     libpugixml-dev nlohmann-json3-dev libpng-dev libturbojpeg0-dev libcurl4-openssl-dev ca-certificates libgtest-dev libgmock-dev "$@"
 )
-installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' | awk '$2 == "installed" { print $1 }')
+known=$'\n'$(dpkg-query -W -f '${Package} ${db:Status-Status}\n')$'\n'
 missing=()
-for package in "${packages[@]}"; do grep -qxF "$package" <<<"$installed" || missing+=("$package"); done
+for package in "${packages[@]}"; do [[ $known == *$'\n'"$package installed"$'\n'* ]] || missing+=("$package"); done
 [ ${#missing[@]} -eq 0 ] && exit 0
 
 echo "Installing ${missing[*]}"
