@@ -116,6 +116,8 @@ TEST_F(SaveTrouble, HoldsUpWhoClosesTheWindowOnlyOnceAndOnlyWhenSavingFailsAgain
     EXPECT_TRUE(quits);
 
     quits = false;
+    ASSERT_EQ(play("drag LeaveBtn by -90 0 LeaveBtn by 90 0 in 0.2 \n wait 1"), "");
+    EXPECT_FALSE(quits) << "a swipe gives no progress away";
     ASSERT_EQ(play("tap LeaveBtn"), "");
     EXPECT_TRUE(quits);
 

@@ -211,7 +211,7 @@ TEST(phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
     const std::string answerWrongly = "tap \"A free starfish? Buy it!\" \n wait popup ComDialogQuestionPopup \n";
     game.run(answerWrongly + "tap ComDialogQuestionPopup/RvBtn \n wait shown ComDialogMessageReward");
     EXPECT_TRUE(game.phone()->LineItemDic.empty());
-    game.run(answerWrongly + "tap CloseBtn \n wait not chat");
+    game.run(answerWrongly + "back \n wait 1 \n expect popup ComDialogQuestionPopup \n tap CloseBtn \n wait not chat");
     EXPECT_FALSE(Messages::isListed("S_M4"));
     EXPECT_EQ(game.cash(), 0);
 }

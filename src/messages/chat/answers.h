@@ -60,5 +60,7 @@ public:
     void SetType(bool pIsRight, const std::string& pResTxt, const std::string& pDesTxt, const std::string& pBtnTxt);
 
     void ProcessStart() override;
+    /// After a wrong answer only the cross gives up: that costs the order, and stories come once.
+    bool ProcessBackKeyEvent() override { return !IsRight || ZubPopupBase::ProcessBackKeyEvent(); }
     void DestroyPopup() override;
 };
