@@ -14,7 +14,6 @@ constexpr float hand = 44;  // units by which taps at one place differ
 
 /// As it will lie once its popup has popped in.
 Canvas::Bounds restingBounds(const Widget& widget) {
-    ui::layout();
     vec2 corner(0);
     for (auto* part = &widget; part; part = part->above()) corner += part->corner;
     return {corner, corner + widget.extent};
@@ -30,6 +29,7 @@ void keepPricesFromTap(Widget& panel) {
     constexpr float margin = 60;  // to the screen's ends
     const auto tap = ui::latestTap();
     if (!tap) return;
+    ui::layout();
     auto boundsNow = [lowered = vec2(0, -panel.node().position.y)](const Widget& widget) {
         auto [low, high] = restingBounds(widget);
         return Canvas::Bounds{low + lowered, high + lowered};
@@ -37,8 +37,9 @@ void keepPricesFromTap(Widget& panel) {
     std::vector<Canvas::Bounds> prices;
     std::vector<float> ways{0};  // down
     for (auto& key : panel.node().findAll<Touchable>()) {
-        if (!isPrice(*key)) continue;
-        auto [low, high] = boundsNow(*Widget::of(key->node()));
+        const Widget* widget = Widget::of(key->node());
+        if (!widget || !isPrice(*key)) continue;
+        auto [low, high] = boundsNow(*widget);
         if (tap->x <= low.x - hand || tap->x >= high.x + hand) continue;
         prices.push_back({low - hand, high + hand});
         ways.insert(ways.end(), {std::floor(tap->y - high.y - hand), std::ceil(tap->y - low.y + hand)});
@@ -59,8 +60,10 @@ void EndsAboveTap::onFirstFrame() {
     constexpr float price = 100;  // high
     auto widget = Widget::of(node());
     const auto tap = ui::latestTap();
+    if (!tap) return;
+    ui::layout();
     const float end = restingBounds(*widget).high.y;
-    if (!tap || tap->y < end - price - hand) return;
+    if (tap->y < end - price - hand) return;
     widget->pad.bottom = std::max(end - (tap->y - hand), 0.f);
     ZubEvents::popupShowedEvent.add(this, [widget](const std::string&) { widget->pad.bottom = 0; });
 }
