@@ -6,8 +6,10 @@ import re
 from texts import MARK
 
 BREAK = "\u200b"
-# Words that no label on a screen teaches us
-TERMS = {"zh": ("云端",), "tw": ("後車廂",), "ja": ("満タン", "冷却水")}
+# Words that no label on a screen teaches us, and that ICU cuts in two
+TERMS = {"zh": "云端 合作伙伴 标点符号 红红火火 大晴天 另一辆 下一次 跳起舞 买走 打七折 卖不上价 存不了档 忘这儿".split(),
+         "tw": "後車廂 合作夥伴 出大太陽 另一輛 下一次 跳起舞 買走 打七折 這台車 看得到 一毛不少 賣不到好價錢".split(),
+         "ja": ("満タン", "冷却水")}
 LONGEST_NAME = 8
 # ICU ends a Chinese word between a number and what it counts
 COUNTED = re.compile("[0-9}一二三四五六七八九十两兩]+(?:分[钟鐘]|小[时時]|公[升尺]|金[币幣]|早上|[级級天个個挡檔万萬])")
