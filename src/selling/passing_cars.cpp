@@ -2,7 +2,6 @@
 #include "engine/space/surface.h"
 #include "framework/popups/dialog_manager.h"
 #include "selling/journey.h"
-#include "selling/sell_yard.h"
 
 COMPONENT(PassingCars);
 
@@ -12,9 +11,7 @@ Routine PassingCars::sendCars() {
     auto anyOf = [&](const auto& choices) { return choices[size_t(whim.whole(0, int(choices.size())))]; };
     for (size_t sent = 0;; ++sent) {
         co_await tweenDelay(this, sent == 0 ? firstPause : whim.between(pause.x, pause.y));
-        const YardCamera& view = *GameCarsSellManager::Instance->View;
-        const vec3 lane = lanes[sent % lanes.size()];
-        const vec3 start = view.outOfSight(lane), end = view.outOfSight({-lane.x, lane.y, lane.z});
+        const vec3 start = lanes[sent % lanes.size()], end{-start.x, start.y, start.z};
         const vec3 step = glm::normalize(end - start) * speed * float(World::frameLength);
         const int frames = int(glm::distance(start, end) / glm::length(step));
         Journey journey;

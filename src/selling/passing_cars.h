@@ -5,7 +5,7 @@
 /// Now and then sends one of its children along the road, each time in another paint.
 class PassingCars : public Component {
 public:
-    SETTING(std::vector<vec3>, lanes);  ///< where each begins, unless a wide window shows that; it ends across x = 0
+    SETTING(std::vector<vec3>, lanes);  ///< where each begins; it ends as far out on the other side of x = 0
     SETTING(std::vector<Tint>, paints);
     SETTING(float, speed, 10);          ///< metres a second
     SETTING(vec2, pause, vec2(8, 20));  ///< seconds from one car to the next, from and to

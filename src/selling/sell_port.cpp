@@ -157,8 +157,7 @@ Routine GameCarPortBdTag::driveOut(Ref<GameCarMoveAc> driver) {
     co_await driver->parked();
     if (!driver) co_return;
     constexpr float merging = 5;  // metres along the road
-    vec3 aisle = worldPosition(Aisle), spot = worldPosition(&driver->node());
-    vec3 exit = GameCarsSellManager::Instance->View->outOfSight(wayPoint(exitGroup, true));
+    vec3 aisle = worldPosition(Aisle), spot = worldPosition(&driver->node()), exit = wayPoint(exitGroup, true);
     if (!facesAisle()) driver->drive({.points = {spot, aisle, turningSpot()}, .reverses = true});
     std::vector way{facesAisle() ? spot : turningSpot()};
     // Straight across to its own lane, so that those who arrive need not wait for it.

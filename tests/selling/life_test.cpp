@@ -2,7 +2,6 @@
 #include "selling/passing_cars.h"
 #include "support/yard_game.h"
 #include "support/yard_traffic.h"
-#include <map>
 #include <set>
 
 namespace {
@@ -68,37 +67,4 @@ TEST_F(YardLife, CarsOfTheYardMeetNoPassingOne) {
         sendAway(round % 3);
         ASSERT_FALSE(playUntil(vehiclesMeet, 12)) << "round " << round;
     }
-}
-
-TEST_F(YardLife, NoCarAppearsOrVanishesInTheWidestWindow) {
-    ui::setScreen({2560, 1080});
-    openYard();
-    YardCamera& view = *yard().View;
-    view.m_camera->size = view.CamPinchLimit.y;
-    ASSERT_TRUE(playUntil([] { return !road().passing; }, 30));  // one that set off before
-    std::map<const Node*, vec3> before;
-    int came = 0, went = 0;
-    auto isSeen = [&](vec3 place) {  // for more than the tenth of a second between two looks
-        return view.seesCar(place + vec3(2 * glm::sign(place.x), 0, 0));
-    };
-    auto watch = [&](double seconds) {
-        for (double time = 0; time < seconds; time += 0.1) {
-            play(0.1);
-            std::map<const Node*, vec3> now;
-            for (const Vehicle& car : vehiclesInYard()) now[car.frame] = worldPosition(car.frame);
-            for (auto& [car, place] : now)
-                if (!before.contains(car) && ++came) EXPECT_FALSE(isSeen(place)) << "came at " << place.x;
-            for (auto& [car, place] : before)
-                if (!now.contains(car) && ++went) EXPECT_FALSE(isSeen(place)) << "went at " << place.x;
-            before = now;
-        }
-    };
-    for (int index : {0, 3, 4}) {
-        sendIn(index);
-        watch(25);
-        sendAway(index);
-        watch(25);
-    }
-    EXPECT_GT(came, 6);
-    EXPECT_GT(went, 6);
 }
