@@ -24,7 +24,8 @@ TEST(phone, ARepairIsHandedOverAndPaidWithItsCashDoubled) {
     ASSERT_TRUE(game.phone()) << "nothing but the yard closes the hidden phone";
 
     game.comeBack();
-    game.run("play chat answers 1 \n back \n tap BtnCanvas/RvBtn \n wait gone ComDialogPopup");
+    game.run("play chat answers 1 \n back \n drag ClaimBtn by -90 0 ClaimBtn by 90 0 in 0.2 \n wait 1");
+    game.run("tap BtnCanvas/RvBtn \n wait gone ComDialogPopup");
     EXPECT_EQ(game.cash(), 200);
     EXPECT_EQ(game.fame(), 20);
     EXPECT_FALSE(Messages::isListed("S_Old_Jatta") || Messages::CurMessage);
@@ -211,7 +212,8 @@ TEST(phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
     const std::string answerWrongly = "tap \"A free starfish? Buy it!\" \n wait popup ComDialogQuestionPopup \n";
     game.run(answerWrongly + "tap ComDialogQuestionPopup/RvBtn \n wait shown ComDialogMessageReward");
     EXPECT_TRUE(game.phone()->LineItemDic.empty());
-    game.run(answerWrongly + "back \n wait 1 \n expect popup ComDialogQuestionPopup \n tap CloseBtn \n wait not chat");
+    game.run(answerWrongly + "back \n wait 1 \n drag CloseBtn by -40 0 CloseBtn by 40 0 in 0.2 \n wait 1 \n expect "
+                             "popup ComDialogQuestionPopup \n tap CloseBtn \n wait not chat");
     EXPECT_FALSE(Messages::isListed("S_M4"));
     EXPECT_EQ(game.cash(), 0);
 }
