@@ -41,6 +41,23 @@ TEST(Consent, TheAnswerAboutAdsIsStoredAndNotAskedAgain) {
     }
 }
 
+TEST(Consent, WhoTapsOnWhereHeHasAcceptedTheTermsAllowsNoAds) {
+    for (const char* language : {"en", "ko", "fr"}) {
+        LoadedGame game(language);
+        auto terms = GameAgePpTosPopup::Create();
+        game.play(0.5);
+        for (auto& box : terms->AgeAcceptToggles) box->tap();
+        game.play(0.5);
+        const vec2 accept = ui::reach("AcceptBtn_Enable").value();
+        game.tapAt(accept);
+        GamePersonalAdsPopup::Create();
+        game.play(0.7);
+        game.tapAt(accept);
+        game.frames(2);
+        EXPECT_FALSE(GamePersonalAdsPopup::answered == 1 && GameData::EnablePersonalAd) << language;
+    }
+}
+
 TEST(Consent, ThePolicyPopupLinksSwitchesAndAgrees) {
     LoadedGame game;
     GamePolicyPopup::Create();
