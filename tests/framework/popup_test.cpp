@@ -91,25 +91,6 @@ TEST_F(Popups, ATapBesideClosesUnlessSwitchedOff) {
     EXPECT_EQ(popup->closeCalls, 1);
 }
 
-TEST_F(Popups, HaveNoPriceWhereAFingerTapsOnCalmly) {
-    game.addFile("Prices.xml", R"(<Popup code="CountingPopup" title="x"><Card h="300"/><Row>
-        <BigKey name="CashBtn" text="10" button="ZubCommButtonView LosesSecondTap"/>
-        <BigKey name="CoinBtn" text="1" button="ZubCommButtonView LosesSecondTap"/></Row></Popup>)");
-    for (vec2 tap{220, 720}; tap.y < 1000; tap += vec2(45, 40)) {
-        game.tapAt(tap);
-        auto popup = ZubDialogManager::CreatePopup<CountingPopup>("Prices");
-        game.play(0.7);
-        game.tapAt(tap);
-        game.play(0.7);
-        ASSERT_TRUE(popup) << tap.y;
-        EXPECT_TRUE(popup->clicked.empty()) << tap.y;
-        game.tap("CoinBtn");
-        EXPECT_EQ(popup->clicked.size(), 1u) << "who means it is heard";
-        popup->ClosePopup();
-        game.play(2);
-    }
-}
-
 TEST_F(Popups, ClosingAllSparesThoseThatStepAsideOrStillPopIn) {
     auto aside = openFully(), shown = openFully();
     aside->scaleParent->takesInput = false;

@@ -163,22 +163,12 @@ TEST(ShopLooks, EachTabFits) {
     EXPECT_EQ(flawsOf("_Popup/GameStorePopup"), "") << "without a store";
 }
 
-/// Opened by a finger that is just low enough to lift their prices.
 TEST(ShopLooks, EachPreviewFits) {
-    static constexpr vec2 low{384, 1195};
     for (auto id : {"giftpack_001", "giftpack_002_02", "giftpack_003_01", "boxpack_003", "vip_01", "race_unlimited_01"})
-        EXPECT_EQ(flawsWithStore([id](LoadedGame& game) {
-                      game.tapAt(low);
-                      return &GameStoreRewardPreviewPopup::Show(id)->node();
-                  }),
-                  "")
+        EXPECT_EQ(flawsWithStore([id](LoadedGame&) { return &GameStoreRewardPreviewPopup::Show(id)->node(); }), "")
             << id;
     for (auto id : {"coinpack_006", "moneypack_003"})
-        EXPECT_EQ(flawsWithStore([id](LoadedGame& game) {
-                      game.tapAt(low);
-                      return &GameStoreMoneyPreviewPopup::Show(id)->node();
-                  }),
-                  "")
+        EXPECT_EQ(flawsWithStore([id](LoadedGame&) { return &GameStoreMoneyPreviewPopup::Show(id)->node(); }), "")
             << id;
 }
 

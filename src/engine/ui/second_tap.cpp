@@ -13,13 +13,6 @@ COMPONENT(LosesSecondTap);
 
 namespace {
 constexpr float halfKey = 44, farthestAstray = 132;  // units; of the smallest key
-constexpr double toRead = 1;                         // seconds; until then a hand may tap on
-
-struct Spot {
-    vec2 point{0};
-    double lifted = -toRead;
-};
-ClassWide<Spot> latestSpot;
 
 /// Two thumbs come down on both ends of a wide key. Where it costs something, a tap that follows at once has not been
 /// aimed at another key: the hand has strayed.
@@ -60,10 +53,6 @@ bool slidAside(const TapMemory::Sight& first, const TapMemory::Sight& now) {
 }
 }
 
-std::optional<vec2> ui::latestTap() {
-    return world().clocks.real < latestSpot->lifted + toRead ? std::optional(latestSpot->point) : std::nullopt;
-}
-
 TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
     Sight sight{.spot = spot, .screen = screenOf(over), .isSeen = false, .key = key};
     sight.isTappedThrough = key && key->find<HearsEveryTap>();
@@ -75,22 +64,24 @@ TapMemory::Sight TapMemory::look(vec2 spot, Widget* over, Node* key) {
 void TapMemory::keep(const Sight& ofTap) {
     constexpr double usual = 0.2;
     const double lifted = world().clocks.real;
-    latestSpot = {ui::pointAt(ui::placeAt(ofTap.spot)), lifted};
     latest.push_back({ofTap, std::clamp(ofTap.time + usual, lifted - usual, lifted)});
 }
 
-/// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on. But who has
-/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free.
-bool TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
+/// Nobody reads within a second a price that lay below what his finger has just closed, or that came up unasked: he
+/// only taps on. But who has bought there before may want the same again, so only the very next tap is lost, as where a
+/// tap is free.
+const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
+    constexpr double toRead = 1;  // seconds
     const Sight* next = &ofTap;
     for (const Tap& tap : latest | std::views::reverse) {
-        if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return false;
+        if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return nullptr;
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
-        if (hasClosed && costly.madeAt < tap.time) return !tap.isTappedThrough;
-        if (costly.costsLater || costly.sold == ofTap.key) return false;
+        if (hasClosed && costly.madeAt < tap.time) return tap.isTappedThrough ? nullptr : "what lay over it has gone";
+        if (costly.unasked && costly.madeAt >= tap.time) return "nobody has asked for this price";
+        if (costly.costsLater || costly.sold == ofTap.key) return nullptr;
         next = &tap;
     }
-    return false;
+    return nullptr;
 }
 
 /// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
@@ -99,7 +90,7 @@ const char* TapMemory::whyLost(const Sight& ofTap) {
     std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     if (ofTap.isTappedThrough) return nullptr;
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
-    if (costly && costly->wanted != ofTap.key && tapsOn(ofTap, *costly)) return "what lay over it has gone";
+    if (auto why = costly && costly->wanted != ofTap.key ? tapsOn(ofTap, *costly) : nullptr) return why;
     std::vector<const Sight*> burst{&ofTap};  // of taps that meant one thing, the latest first
     for (const Tap& tap : latest | std::views::reverse) {
         const Sight& next = *burst.back();

@@ -15,6 +15,7 @@ class HearsEveryTap : public Component {};
 class LosesSecondTap : public Component {
 public:
     SETTING(bool, costsLater, false);  ///< a tap is free, but leads to a price: of calm ones only the first is lost
+    SETTING(bool, unasked, false);     ///< the key that opens it has told no such price: calm taps that go on are lost
     const double madeAt = world().clocks.real;  ///< as a rule with its screen
     double newSince = 0;                        ///< it has come up then, or been paid
     Ref<Node> wanted;  ///< the key inside that was tapped when there was too little money: its price is known
@@ -33,8 +34,6 @@ namespace ui {
 /// A press that has only fetched the window, at this point from the upper left. Whoever clicks twice saw nothing of the
 /// game at the first click.
 void fetchedWindow(vec2 point);
-/// Where a finger has lifted within the last second, from the upper left: it may tap on there.
-std::optional<vec2> latestTap();
 }
 
 /// Many people tap twice, and mean what they saw at the first tap. So the second is lost if another screen lies under
@@ -60,7 +59,7 @@ private:
     struct Tap : Sight {
         double end;  ///< about when the finger lifted
     };
-    bool tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const;
+    const char* tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const;
     static const char* changeSince(const Tap& first, const Sight& now, const LosesSecondTap* costly);
     std::vector<Tap> latest;
 };

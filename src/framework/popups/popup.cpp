@@ -2,7 +2,6 @@
 #include "core/events.h"
 #include "framework/buttons/button.h"
 #include "framework/game/game_manager.h"
-#include "framework/popups/price_places.h"
 
 COMPONENT(ZubPopupBase);
 
@@ -29,7 +28,6 @@ void ZubPopupBase::onFirstFrame() {
     ZubEvents::removeClosedEvent.add(this, &ZubPopupBase::RemovePopupEvent);
     try {
         ProcessStart();
-        if (scaleParent) keepPricesFromTap(*scaleParent);
     } catch (...) {
         if (!poppingIn) node().destroy();  // it would never take touches, and so never close
         throw;

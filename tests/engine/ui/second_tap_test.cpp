@@ -52,6 +52,33 @@ TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
     }
 }
 
+TEST_F(SecondTap, AndAllThatCalmlyFollowAreLostOnAPriceThatNobodyAskedFor) {
+    const struct {
+        const char* settings;
+        float aside;
+        std::string paid;  // x: heard; the taps after the one that opens it
+    } cases[] = {{"", 0, "xxx"}, {R"(unasked="true")", 0, "....x"}, {R"(unasked="true")", 60, "xxx"}};
+    show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
+    for (auto& each : cases) {
+        SCOPED_TRACE(std::string(each.settings) + " " + std::to_string(each.aside));
+        game.tapAt(spot);
+        auto offer =
+            show(std::string(R"(<Box order="1"><Box name="Buy" code="Touchable LosesSecondTap" w="*" h="*" )") +
+                 each.settings + "/></Box>");
+        the<Touchable>("Buy")->onTap.add(nodeOf("Buy"), [this] { ++heard; });
+        std::string paid;
+        while (paid.size() < each.paid.size()) {
+            game.play(0.7);
+            heard = 0;
+            game.tapAt(spot + vec2(each.aside, 0));
+            paid += heard ? 'x' : '.';
+        }
+        EXPECT_EQ(paid, each.paid);
+        offer->destroy();
+        game.play(4);
+    }
+}
+
 TEST_F(SecondTap, IsLostAlsoIfThePriceThatLayThereHadIgnoredTheFirst) {
     show(R"(<Box name="Buy" code="Touchable LosesSecondTap" w="*" h="*"/>)");
     game.drag(spot, spot + vec2(60, 0), 0.1f);
