@@ -109,6 +109,12 @@ class OnePerson(Start):
 
 @unittest.skipUnless(IS_ROOT, "only root can be several people")
 class SeveralPeople(Start):
+    def test_ctrl_c_while_sudo_asks_for_news_of_packages_ends_the_start(self):
+        self.lack("cmake")
+        self.stub("sudo", '"$@"')
+        self.stub("apt-get", '[ "$1" != update ] || exit 130; echo - >"$STUBS/missing"')
+        self.assertEqual(self.start(), "Installing cmake\n")
+
     def test_who_comes_as_root_plays_as_himself_and_leaves_nothing_to_root(self):
         for owner, who, variables, player in [
             (ANNA, "sudo", {"SUDO_UID": str(ANNA)}, "4001 plays in anna"),

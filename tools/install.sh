@@ -18,7 +18,10 @@ for package in "${packages[@]}"; do [[ $known == *$'\n'"$package installed"$'\n'
 
 echo "Installing ${missing[*]}"
 . "$tools/as_root.sh"
-as_root apt-get update -qq || echo "Some of apt's sources do not answer. Going on without them."
+as_root apt-get update -qq || {
+    [ $? -ne 130 ] || exit 130  # Ctrl+C ends only what sudo runs
+    echo "Some of apt's sources do not answer. Going on without them."
+}
 newer=$(apt-cache show clang 2>/dev/null | sed -n 's/^Version: //p; T; q')
 [[ $newer < 1:19 ]] || apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see clang.sh
 if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-; then
