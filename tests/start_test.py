@@ -89,6 +89,8 @@ class OnePerson(Start):
         self.game = self.game.rename(self.place / "größer, with spaces")
         self.assertIn("plays", self.start())
 
+        self.game = self.game.rename(self.place / "game [2]")
+        self.assertIn("Rename the folder", self.start())
     def test_a_copy_by_way_of_a_stick_that_knows_no_programs_starts(self):
         run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
         self.assertIn("plays", self.start())
