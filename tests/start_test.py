@@ -71,7 +71,7 @@ class Start(unittest.TestCase):
         if IS_ROOT:
             run("chown", "-R", f"{id}:{id}", *folders, check=True)
 
-    def start(self, id=ROOT, **variables):
+    def start(self, id=ROOT, shell="bash", **variables):
         """What ./play says to that user, or to whoever we are."""
         as_user = []
         if IS_ROOT:
@@ -79,7 +79,7 @@ class Start(unittest.TestCase):
                        "setpriv", f"--reuid={id}", f"--regid={id}", "--clear-groups"]
         variables = {"DISPLAY": ":0", "HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin",
                      "STUBS": str(self.stubs), "TOOLS": str(self.game / "tools")} | variables
-        result = run(*as_user, "bash", self.game / "play", cwd=self.place, env=variables)
+        result = run(*as_user, shell, self.game / "play", cwd=self.place, env=variables)
         return result.stdout + result.stderr
 
 
@@ -93,7 +93,7 @@ class OnePerson(Start):
         self.assertIn("Rename the folder", self.start())
     def test_a_copy_by_way_of_a_stick_that_knows_no_programs_starts(self):
         run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
-        self.assertIn("plays", self.start())
+        self.assertIn("plays", self.start(shell="sh"))
 
     def test_one_dead_source_of_packages_hinders_nobody(self):
         self.lack("cmake")
