@@ -124,6 +124,7 @@ class SeveralPeople(Start):
             (ANNA, "somebody else's sudo", {"SUDO_UID": str(BERT)}, "4002 plays in bert"),
             (ANNA, "root", {}, "0 plays in root"),
             (ANNA, "root on a text console", {"DISPLAY": ""}, "takes pictures"),
+            (ANNA, "root with another home", {"HOME": str(self.place)}, f"0 plays in {self.place.name}"),
             (UNKNOWN, "sudo in a container", {"SUDO_UID": str(UNKNOWN)}, "0 plays in root"),
         ]:
             with self.subTest(who, owner=owner):

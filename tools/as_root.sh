@@ -1,7 +1,8 @@
 # `. as_root.sh` offers what only root may do. What root builds or saves for somebody belongs to him afterwards, so that
 # his next start can do without root.
 if [ $EUID -eq 0 ]; then
-    export HOME=~root PATH=$PATH:/usr/sbin:/sbin  # `sudo -E` keeps the player's home, and su his path
+    export PATH=$PATH:/usr/sbin:/sbin  # su keeps the player's path,
+    [ -O ~ ] || export HOME=~root      # and `sudo -E` his home
 fi
 
 as_root() {
