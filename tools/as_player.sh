@@ -1,6 +1,6 @@
 # `. as_player.sh` sets $as_player, the words before the game: who comes by sudo or su plays as himself, in his own home.
 # Only a game that root has saved goes on as root, since it may be anybody's.
-as_player=() home=~ saved=.local/share/lower-gasket-motors
+home=~ saved=.local/share/lower-gasket-motors
 if [ $EUID -eq 0 ]; then
     IFS=: read -r _ _ player group _ home _ < <(getent passwd "${SUDO_UID:-$(cat /proc/self/loginuid 2>/dev/null)}" root)
 fi
