@@ -23,6 +23,7 @@ STUBS = {
     "sudo": "exit 1",
     "cmake": """
         echo >build/build.ninja
+        ln -sfn "$PWD/res" build/res
         printf '%s\\n' CMAKE_CXX_COMPILER:FILEPATH=/bin/sh "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" >build/CMakeCache.txt""",
     "ninja": """
         grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt && echo >build/.ninja_log &&
@@ -88,9 +89,9 @@ class OnePerson(Start):
         self.start()
         self.game = self.game.rename(self.place / "größer, with spaces")
         self.assertIn("plays", self.start())
-
         self.game = self.game.rename(self.place / "game [2]")
         self.assertIn("Rename the folder", self.start())
+
     def test_a_copy_by_way_of_a_stick_that_knows_no_programs_starts(self):
         run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
         self.assertIn("plays", self.start(shell="sh"))
@@ -108,23 +109,23 @@ class OnePerson(Start):
         self.assertNotIn("plays", said)
         self.assertRegex(said, "could not all be installed|su -c ./play")
 
-
-@unittest.skipUnless(IS_ROOT, "only root can be several people")
-class SeveralPeople(Start):
     def test_ctrl_c_while_sudo_asks_for_news_of_packages_ends_the_start(self):
         self.lack("cmake")
         self.stub("sudo", '"$@"')
         self.stub("apt-get", '[ "$1" != update ] || exit 130; echo - >"$STUBS/missing"')
         self.assertEqual(self.start(), "Installing cmake\n")
 
+
+@unittest.skipUnless(IS_ROOT, "only root can be several people")
+class SeveralPeople(Start):
     def test_who_comes_as_root_plays_as_himself_and_leaves_nothing_to_root(self):
         for owner, who, variables, player in [
             (ANNA, "sudo", {"SUDO_UID": str(ANNA)}, "4001 plays in anna"),
             (ANNA, "sudo -E", {"SUDO_UID": str(ANNA), "HOME": str(self.homes[ANNA])}, "4001 plays in anna"),
             (ANNA, "somebody else's sudo", {"SUDO_UID": str(BERT)}, "4002 plays in bert"),
             (ANNA, "root", {}, "0 plays in root"),
-            (ANNA, "root on a text console", {"DISPLAY": ""}, "takes pictures"),
             (ANNA, "root with another home", {"HOME": str(self.place)}, f"0 plays in {self.place.name}"),
+            (ANNA, "root on a text console", {"DISPLAY": ""}, "takes pictures"),
             (UNKNOWN, "sudo in a container", {"SUDO_UID": str(UNKNOWN)}, "0 plays in root"),
         ]:
             with self.subTest(who, owner=owner):
@@ -134,8 +135,15 @@ class SeveralPeople(Start):
                 self.assertIn(player, self.start(**variables))
                 self.assertEqual(run("find", self.game, "!", "-uid", owner).stdout, "")
 
+    def test_a_new_player_hears_nothing_of_sudo(self):
+        (self.homes[ANNA] / ".cache").mkdir()  # root's, as some other program has left it
+        self.give(ANNA, self.game)
+        self.assertEqual(self.start(ANNA).splitlines()[1:], ["4001 plays in anna"])
+
     def test_a_game_that_root_has_saved_goes_on_and_says_how(self):
         (self.homes[ROOT] / SAVED).mkdir(parents=True)
+        (self.game / "build").mkdir()
+        (self.game / "build/packages.txt").touch()  # as older versions wrote it
         self.give(ANNA, self.game)
         by_sudo = self.start(SUDO_UID=str(ANNA))
         self.assertIn("0 plays in root", by_sudo)
@@ -156,14 +164,21 @@ class SeveralPeople(Start):
                 self.assertIn("su -c ./play", self.start(ANNA))  # here, sudo refuses
                 self.assertIn("4001 plays in anna", self.start(SUDO_UID=str(ANNA)))
                 self.assertIn("4001 plays in anna", self.start(ANNA))
+        closed = self.homes[ANNA] / SAVED / "saved"
+        self.give(ROOT, closed)
+        closed.chmod(0o600)
+        self.assertIn("4001 plays in anna", self.start(SUDO_UID=str(ANNA)))
 
     def test_in_somebody_elses_folder_one_plays_what_is_built(self):
         self.give(ANNA, self.game)
         self.assertIn("Copy the folder", self.start(BERT))
         self.start(ANNA)
-        self.assertEqual(self.start(BERT).splitlines()[1:], ["4002 plays in bert"])
+        self.give(ROOT, self.game / "build")  # by an older version
+        self.assertEqual(self.start(BERT), "4002 plays in bert\n")
         (self.game / "src/changed").touch()
         self.assertRegex(self.start(BERT), "(?s)has changed.*4002 plays in bert")
+        self.game = self.game.rename(self.place / "moved")  # the build finds what belongs to it no more
+        self.assertIn("Copy the folder", self.start(BERT))
 
 
 if __name__ == "__main__":

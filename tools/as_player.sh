@@ -4,9 +4,10 @@ home=~ saved=.local/share/lower-gasket-motors
 if [ $EUID -eq 0 ]; then
     IFS=: read -r _ _ player group _ home _ < <(getent passwd "${SUDO_UID:-$(cat /proc/self/loginuid 2>/dev/null)}" root)
 fi
-[[ $EUID -ne 0 && -w ~/$saved ]] || hand_over "$home" "$home"/{.cache,.local,.local/share,"$saved"} -maxdepth 0
+[[ $EUID -ne 0 && -w ~/$saved ]] || hand_over "$home" "$home"/{.local,.local/share,"$saved"{,/*}} -maxdepth 0
 if [ $EUID -ne 0 ]; then
-    if [ $# -eq 0 ] && [ ! -e ~/"$saved" ]; then
+    # The file is of a version that saved in root's home whatever was played with sudo. New players needn't hear of it.
+    if [ $# -eq 0 ] && [ -e "$build/packages.txt" ] && [ ! -e ~/"$saved" ]; then
         echo "A new game begins. If you used to play with sudo, your old one goes on with: sudo ./play"
     fi
 elif [ "$player" -ne 0 ] && [ -e ~/"$saved" ]; then

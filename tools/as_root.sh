@@ -11,18 +11,17 @@ as_root() {
     elif command -v sudo >/dev/null && sudo true; then
         sudo "$@"
     else
-        echo "This needs root, and sudo does not help. Start it once with su, as in: su -c ./play" >&2
+        echo "Only the administrator may do that. If you know root's password, start it once with: su -c ./play" >&2
         exit 1
     fi
 }
 
-# hand_over FOLDER WHAT...: the folder's owner gets what `find WHAT...` finds of root's.
+# hand_over FOLDER WHAT...: the folder's owner gets what `find WHAT...` finds of root's, if he or root starts it.
 hand_over() {
-    if [ $EUID -eq 0 ] && [ -O "$1" ]; then return; fi
-    local owner left
-    owner=$(stat -c %u:%g "$1") || return 0
-    mapfile -t left < <(find "${@:2}" -user root -prune 2>/dev/null)
-    if [[ $owner == 0:* || ${#left[@]} -eq 0 ]]; then return; fi
+    [[ $EUID -eq 0 && ! -O $1 || $EUID -ne 0 && -O $1 ]] || return 0
+    local left
+    mapfile -d '' left < <(find "${@:2}" -user root -prune -print0 2>/dev/null)
+    [ ${#left[@]} -gt 0 ] || return 0
     [ $EUID -eq 0 ] || echo "Taking over ${left[0]}, which an earlier start has left to root."
-    as_root chown -R --from=root "$owner" "${left[@]}" || true
+    as_root chown -R --from=root --reference="$1" "${left[@]}" || true
 }

@@ -5,10 +5,10 @@ set -euo pipefail
 cd -P "$(dirname "$0")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 . tools/as_root.sh
-mkdir -p "$folder" || true
+[ ! -w . ] || mkdir -p "$folder"
 hand_over . "$folder/"
 if [ ! -w "$folder" ]; then
-    if [ "$*" = gasket ] && [ -x "$folder/gasket" ]; then  # one plays what is there
+    if [ "$*" = gasket ] && [ -x "$folder/gasket" ] && [ -e "$folder/res/" ]; then  # one plays what is there
         [ -z "$(find src res content -newer "$folder/gasket" -print -quit)" ] ||
             echo "The game has changed since it was built. Whoever owns this folder brings it up to date by his next ./play."
         exit
