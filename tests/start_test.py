@@ -23,7 +23,7 @@ STUBS = {
     "sudo": "exit 1",
     "cmake": """
         echo >build/build.ninja
-        ln -sfn "$PWD/res" build/res
+        rm -rf build/res && ln -s "$PWD/res" build/res
         printf '%s\\n' CMAKE_CXX_COMPILER:FILEPATH=/bin/sh "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" >build/CMakeCache.txt""",
     "ninja": """
         grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt && echo >build/.ninja_log &&
@@ -95,6 +95,11 @@ class OnePerson(Start):
     def test_a_copy_by_way_of_a_stick_that_knows_no_programs_starts(self):
         run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
         self.assertIn("plays", self.start(shell="sh"))
+        resources = self.game / "build/res"
+        resources.unlink()
+        resources.mkdir()  # as an archive keeps links
+        self.assertIn("plays", self.start())
+        self.assertTrue(resources.is_symlink())
 
     def test_one_dead_source_of_packages_hinders_nobody(self):
         self.lack("cmake")

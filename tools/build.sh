@@ -28,7 +28,7 @@ if ! mkdir -p ~/.cache/ccache 2>/dev/null || [ -n "$(find ~/.cache/ccache -maxde
 fi
 # A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh.
 made_for=$(echo "$PWD" && dpkg-query -W '*-dev' "clang$clang")
-if [ ! -e "$folder/res" ] || [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
+if [ ! -L "$folder/res" ] || [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
     if [[ $PWD == *[][\"\\\;\|#\$[:cntrl:]]* ]]; then  # CMake and ccache stumble over them
         echo "Rename the folder: in $PWD, one of the signs [ ] \" \\ ; | # \$ keeps the game from being built." >&2
         exit 1
