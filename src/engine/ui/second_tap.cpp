@@ -67,9 +67,9 @@ void TapMemory::keep(const Sight& ofTap) {
     latest.push_back({ofTap, std::clamp(ofTap.time + usual, lifted - usual, lifted)});
 }
 
-/// Nobody reads within a second a price that lay below what his finger has just closed, or that came up unasked: he
-/// only taps on. But who has bought there before may want the same again, so only the very next tap is lost, as where a
-/// tap is free.
+/// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on. But who has
+/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free, and where
+/// the price has come up under the finger and `unasked`.
 const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
     constexpr double toRead = 1;  // seconds
     const Sight* next = &ofTap;
@@ -77,7 +77,7 @@ const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) 
         if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return nullptr;
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
         if (hasClosed && costly.madeAt < tap.time) return tap.isTappedThrough ? nullptr : "what lay over it has gone";
-        if (costly.unasked && costly.madeAt >= tap.time) return "nobody has asked for this price";
+        if (costly.unasked && costly.madeAt >= tap.time) return next == &ofTap ? "nobody can have read it" : nullptr;
         if (costly.costsLater || costly.sold == ofTap.key) return nullptr;
         next = &tap;
     }

@@ -52,12 +52,12 @@ TEST_F(SecondTap, IsLostOnWhatHasOpenedSinceTheFirst) {
     }
 }
 
-TEST_F(SecondTap, AndAllThatCalmlyFollowAreLostOnAPriceThatNobodyAskedFor) {
+TEST_F(SecondTap, IsLostAlsoIfItIsCalmOnAPriceThatNobodyAskedFor) {
     const struct {
         const char* settings;
         float aside;
         std::string paid;  // x: heard; the taps after the one that opens it
-    } cases[] = {{"", 0, "xxx"}, {R"(unasked="true")", 0, "....x"}, {R"(unasked="true")", 60, "xxx"}};
+    } cases[] = {{"", 0, "xxx"}, {R"(unasked="true")", 0, ".xx"}, {R"(unasked="true")", 60, "xxx"}};
     show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
     for (auto& each : cases) {
         SCOPED_TRACE(std::string(each.settings) + " " + std::to_string(each.aside));
