@@ -63,14 +63,14 @@ TEST_F(LevelCards, SwipesKeysAndNumbersTurnThemAndStopAtTheEnds) {
 
 TEST_F(LevelCards, ASwipeOverTheirKeyTurnsThemToo) {
     open("1001000", 2, 20000);
-    play("drag 560 892 280 899 \n wait 0.6");
+    play("drag 560 1003 280 1010 \n wait 0.6");
     EXPECT_EQ(MarketLevels::lastSelectLevel, 1);
-    play("drag 200 892 400 899 \n wait 0.6");
+    play("drag 200 1003 400 1010 \n wait 0.6");
     EXPECT_EQ(MarketLevels::lastSelectLevel, 0);
     EXPECT_EQ(gold(), 20000);
     play("drag 300 400 320 420 \n drag 300 400 310 600 \n wait 0.6");
     EXPECT_EQ(MarketLevels::lastSelectLevel, 0) << "no swipes";
-    play("drag 300 892 340 892");
+    play("drag 300 1003 340 1003");
     EXPECT_LT(gold(), 20000) << "a sloppy tap";
 }
 

@@ -77,8 +77,10 @@ const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) 
         if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return nullptr;
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
         if (hasClosed && costly.madeAt < tap.time) return tap.isTappedThrough ? nullptr : "what lay over it has gone";
-        if (costly.unasked && costly.madeAt >= tap.time) return next == &ofTap ? "nobody can have read it" : nullptr;
-        if (costly.costsLater || costly.sold == ofTap.key) return nullptr;
+        if (costly.sold == ofTap.key) return nullptr;
+        if (costly.unasked && std::max(costly.madeAt, costly.newSince) >= tap.time)
+            return next == &ofTap ? "nobody can have read it" : nullptr;
+        if (costly.costsLater) return nullptr;
         next = &tap;
     }
     return nullptr;

@@ -178,10 +178,12 @@ void GameCurViewItem::unlockByVideo() {
     MarketLevels::unlockByVideo(SelfCur);
     BtnRv->handleButtonClick = BtnRv->handleAudio = BtnRv->handleScale = false;
     cancelTweens(&BtnRv->node());
-    scaleTo(&BtnRv->node(), 0, popTime).then([this] {
+    scaleTo(&BtnRv->node(), 0, popTime);
+    BtnState[goKey]->scale = vec3(0);
+    BtnState[goKey]->show();
+    scaleTo(BtnState[goKey], 1, popTime, Ease::backOut).delay(popTime).then([this] {
         SetBtnState();
-        BtnState[goKey]->scale = vec3(0);
-        scaleTo(BtnState[goKey], 1, popTime, Ease::backOut).then([this] { shine(); });
+        shine();
     });
 }
 

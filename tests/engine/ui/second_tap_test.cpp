@@ -57,14 +57,24 @@ TEST_F(SecondTap, IsLostAlsoIfItIsCalmOnAPriceThatNobodyAskedFor) {
         const char* settings;
         float aside;
         std::string paid;  // x: heard; the taps after the one that opens it
-    } cases[] = {{"", 0, "xxx"}, {R"(unasked="true")", 0, ".xx"}, {R"(unasked="true")", 60, "xxx"}};
+        bool waitsHidden = false;
+    } cases[] = {{"", 0, "xxx"},
+                 {R"(unasked="true")", 0, ".xx"},
+                 {R"(unasked="true")", 60, "xxx"},
+                 {R"(unasked="true")", 0, ".xx", true}};
     show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
     for (auto& each : cases) {
         SCOPED_TRACE(std::string(each.settings) + " " + std::to_string(each.aside));
-        game.tapAt(spot);
+        if (!each.waitsHidden) game.tapAt(spot);
         auto offer =
             show(std::string(R"(<Box order="1"><Box name="Buy" code="Touchable LosesSecondTap" w="*" h="*" )") +
                  each.settings + "/></Box>");
+        if (each.waitsHidden) {
+            nodeOf("Buy")->hide();
+            game.play(2);
+            game.tapAt(spot);
+            nodeOf("Buy")->show();
+        }
         the<Touchable>("Buy")->onTap.add(nodeOf("Buy"), [this] { ++heard; });
         std::string paid;
         while (paid.size() < each.paid.size()) {
