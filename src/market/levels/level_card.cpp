@@ -10,6 +10,7 @@
 #include "core/shop/shop.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
+#include "engine/ui/second_tap.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -180,6 +181,7 @@ void GameCurViewItem::unlockByVideo() {
     cancelTweens(&BtnRv->node());
     scaleTo(&BtnRv->node(), 0, popTime);
     BtnState[goKey]->scale = vec3(0);
+    BtnState[goKey]->find<LosesSecondTap>()->unasked = true;  // where he has tapped, a deposit comes up
     BtnState[goKey]->show();
     scaleTo(BtnState[goKey], 1, popTime, Ease::backOut).delay(popTime).then([this] {
         SetBtnState();
