@@ -246,6 +246,20 @@ TEST_F(Yard, AnIdlePlayerWithACarIsShownTheFirstFreePort) {
     EXPECT_FALSE(tag(2).SelfUITip);
 }
 
+TEST_F(Yard, TwoThumbsCollectTheMoneyOfTwoCars) {
+    openYard([&] {
+        for (int each : {1, 2}) port(each).startSale(LoadedGame::ownCar());
+        now = now + days;
+    });
+    for (bool down : {true, false})
+        for (int thumb : {1, 2}) {
+            ui::finger(pointOf(tag(thumb).BubbleSpot) - vec2(0, 30), down, thumb);
+            play(0.1);
+        }
+    play(1.5);
+    for (int each : {1, 2}) EXPECT_EQ(port(each).State, CarSellPort::open) << each;
+}
+
 TEST_F(Yard, TheStatueSpeaksAndTheShowroomsBubblePays) {
     openYard([] {
         GameData::SetModelWorkerStatueFinish();

@@ -59,7 +59,7 @@ void ZubCommButtonView::pressed(bool down) {
 }
 
 void ZubCommButtonView::tap() {
-    if (!keysDown->mayClick(this)) return;
+    if (!keysDown->mayClick(this) && !opensNothing) return;
     if (handleAudio) playSound(audioName);
     OnButtonClick();
 }

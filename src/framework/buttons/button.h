@@ -16,6 +16,7 @@ public:
     SETTING(std::string, toImage);           ///< shown while pressed, by an `Image` on the same node
     SETTING(bool, handleAudio, true);
     SETTING(std::string, audioName, "_Sounds/click_001");
+    SETTING(bool, opensNothing);          ///< it clicks also if another key has been pressed since, as two thumbs do
     SETTING(float, ClickCoolDown, 0.1f);  ///< real seconds, so that a key also works in a pause
     SETTING(bool, EnableByDebugMode);     ///< shown in debug builds only
     BIND_OPTIONAL(Node, TargetRoots);     ///< what that shows or hides; the key itself unless it holds such a node
