@@ -74,11 +74,15 @@ TEST_F(MessageTimers, TheDiscountComesWhenItsCountdownEndsButNotOnTheFirstRun) {
     EXPECT_NEAR(Messages::RefreshPriceOffTime, 1050, 150);
 }
 
-TEST_F(MessageTimers, TheDailySellOrderIsNotSentTwiceADay) {
+TEST_F(MessageTimers, TheDailySellOrderComesOnceADay) {
     LoadedGame::ownCar();
-    GameData::ComSellOrderTime = GameData::Today();
-    MessageClock::RefreshOrderTime = 719;
-    MessageClock::runSecond();
-    EXPECT_EQ(MessageClock::RefreshOrderTime, 0);
-    EXPECT_FALSE(Messages::isListed(SingleChat::dailySale));
+    Messages::firstSellOrderSent = true;  // which counts for its day
+    for (bool comes : {true, false, true}) {
+        MessageClock::RefreshOrderTime = 719;
+        MessageClock::runSecond();
+        EXPECT_EQ(MessageClock::RefreshOrderTime, 0);
+        EXPECT_EQ(Messages::isListed(SingleChat::dailySale), comes);
+        Messages::RmMessage(SingleChat::dailySale);
+        if (!comes) game.now = game.now + days;
+    }
 }

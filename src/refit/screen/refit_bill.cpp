@@ -92,6 +92,6 @@ void GameRefitUiControl::SaveRefitData(Checkout way) {
     BtnOkUi->show(!NewChangeTypes.empty());
     showWish();
     ZubEvents::RefitRefreshItemAc();
-    if (!receipt.lacking.empty())
+    if (way != Checkout::discard && !receipt.lacking.empty())  // who leaves was told by the question
         ZubTipMessage::Show(ZubKeys::GetNotEnoughKey(receipt.lacking.front()), receipt.lacking.front());
 }
