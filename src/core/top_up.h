@@ -6,7 +6,6 @@
 /// each reads it when it is created.
 struct TopUp {
     static inline ClassWide<std::string> currency;
-    static inline ClassWide<int> amount;  ///< what is offered
-    /// The amount is exactly what is missing for a price, and less than the level's usual offer.
-    static inline ClassWide<bool> smallShortfall;
+    static inline ClassWide<int> amount;      ///< what is offered
+    static inline ClassWide<double> missing;  ///< for the price that he could not pay; 0 if he has only asked for more
 };

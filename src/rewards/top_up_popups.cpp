@@ -81,9 +81,9 @@ void GameCurrencyNotEnoughPopup::ProcessAwake() {
         DesText->text = "ui_topup_no_videos";
         return;
     }
-    if (!*TopUp::smallShortfall) return;
-    DesText->text = "popup_cash_less_des";
-    DesText->with = ZubKeys::GetStringStr(float(CurrencyValue));
+    if (*TopUp::missing == 0) return;
+    DesText->text = *TopUp::missing > CurrencyValue ? "ui_topup_cash_part" : "popup_cash_less_des";
+    DesText->with = ZubKeys::GetStringStr(float(*TopUp::missing));
 }
 
 void GameCurrencyNotEnoughPopup::ProcessStart() {

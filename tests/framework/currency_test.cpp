@@ -79,10 +79,10 @@ TEST_F(Currency, WhoIsShortPaysNothingAndIsOfferedWhatIsMissing) {
     addBarePopup("_Popup/GameStorePopup");
     EXPECT_FALSE(trySpend("Gold", 130.5f, "test"));
     EXPECT_EQ(*TopUp::amount, 31);
-    EXPECT_TRUE(*TopUp::smallShortfall);
+    EXPECT_EQ(*TopUp::missing, 31);
     EXPECT_FALSE(trySpend("Gold", 1e8f, "test"));
     EXPECT_EQ(*TopUp::amount, Popularity::GetCurPopGld()->GiveCash);
-    EXPECT_FALSE(*TopUp::smallShortfall);
+    EXPECT_GT(*TopUp::missing, *TopUp::amount);
     EXPECT_FALSE(trySpend("Gem", 21, "test"));
     EXPECT_TRUE(game.popupOpen("GameCurrencyDeficitPopup"));
 

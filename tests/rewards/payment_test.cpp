@@ -175,6 +175,12 @@ TEST_F(RewardsInYard, CashComesOnceForTheLastVideoAndThenOnlyForCoins) {
     EXPECT_EQ(ZubKeys::GetCurrency("Gem"), 4);
 }
 
+TEST_F(RewardsInYard, AnOfferThatIsTooSmallForThePriceSaysSo) {
+    offerShortfall(5000, 2e6);
+    game.play(1);
+    EXPECT_TRUE(game.sees("1.99M short!"));
+}
+
 TEST_F(RewardsInYard, AnOfferGoesWhenCashComesInButNotWhenMoreIsSpent) {
     auto offer = offerTopUp("Gold", 100);
     game.play(1);

@@ -44,7 +44,8 @@ TEST(RewardScreens, ACarThatTheMarketBeginsToSellIsNotYoursYet) {
 TEST(RewardScreens, SmallPopupsFit) {
     EXPECT_EQ(
         flawsOf([](LoadedGame&) { return Ref<Node>(&GameMixCardUsePopup::Create("CardBroken", 123456)->node()); }), "");
-    EXPECT_EQ(flawsOf([](LoadedGame&) { return offerShortfall(0, 900); }), "");
+    for (double price : {900., 8.88888e8})
+        EXPECT_EQ(flawsOf([price](LoadedGame&) { return offerShortfall(0, price); }), "");
     EXPECT_EQ(flawsOf([](LoadedGame&) { return offerTopUp("DriveOil", 5); }), "");
     EXPECT_EQ(flawsOf([](LoadedGame&) { return tellDeficit("Gem"); }), "");
     EXPECT_EQ(flawsOf("_Popup/GameDailyReWardPopup"), "");

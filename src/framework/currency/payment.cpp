@@ -12,11 +12,11 @@
 #include <cmath>
 
 namespace {
-Ref<Node> openWithNote(const std::string& path, const std::string& currency, int amount, bool smallShortfall) {
+Ref<Node> openWithNote(const std::string& path, const std::string& currency, int amount, double missing = 0) {
     Tasks::UpdateDailyTaskTimeAc();  // a new day brings new videos
     TopUp::currency = currency;
     TopUp::amount = amount;
-    TopUp::smallShortfall = smallShortfall;
+    TopUp::missing = missing;
     return openPopup(path);
 }
 
@@ -71,16 +71,16 @@ bool trySpend(const std::string& currency, double price, const std::string& reas
 
 Ref<Node> offerTopUp(const std::string& currency, int amount) {
     bool fuel = currency == ZubKeys::DriveOilKey;
-    return openWithNote(fuel ? "_Popup/GameDriveOilNotEnoughPopup" : cashOffer, currency, amount, false);
+    return openWithNote(fuel ? "_Popup/GameDriveOilNotEnoughPopup" : cashOffer, currency, amount);
 }
 
 Ref<Node> offerShortfall(double owned, double price, const std::string& currency) {
     double missing = std::ceil(price - owned), usual = Popularity::GetCurPopGld()->GiveCash;
-    return GameManager::GlodPopup = openWithNote(cashOffer, currency, int(std::min(missing, usual)), missing < usual);
+    return GameManager::GlodPopup = openWithNote(cashOffer, currency, int(std::min(missing, usual)), missing);
 }
 
 Ref<Node> tellDeficit(const std::string& currency) {
-    return openWithNote("_Popup/GameCurrencyDeficitPopup", currency, 0, false);
+    return openWithNote("_Popup/GameCurrencyDeficitPopup", currency, 0);
 }
 
 void openShop(int tab) {
