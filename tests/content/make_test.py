@@ -24,6 +24,7 @@ from texts import Texts
 BREAKAGES = [
     ("economy/model.toml", r"^first = (\S+)", "= 1", "Invalid value"),
     ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "配件 1 99999", "names no part"),
+    ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "配件 1 70101", "names no part that can be fitted"),
     ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "车辆 1 1036000", "names no king car"),
     ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "金帀 15", "cannot be given here"),
     ("economy/model.toml", r'^order = \[\[\d+, "([^"]+)', "车辆解锁 1 1004000", "cannot be given here"),

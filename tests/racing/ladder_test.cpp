@@ -33,6 +33,14 @@ TEST(RaceResults, StarsGoByPlaceAndTime) {
         EXPECT_EQ(Races::starsFor(rank, seconds, sixty), stars) << rank << " in " << seconds;
 }
 
+TEST(RaceResults, AWonPartCanBeFitted) {
+    LoadedGame game;
+    for (int race = 0; race < 100; ++race) {
+        std::string part = Races::rollStarRewards(level(0))[1].AssetId;
+        ASSERT_GT(GameData::PartDataAllDic.at(part)->Star, 0) << part;
+    }
+}
+
 TEST(RaceResults, StoriesComeOnceAndAFirstRaceStartsTheFuel) {
     LoadedGame game;
     game.reachLevel(12);
