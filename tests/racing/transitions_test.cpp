@@ -95,6 +95,22 @@ TEST_F(LobbyOpens, ALookAtTheOtherPageLeavesNoNewLevelLocked) {
     }
 }
 
+TEST_F(LobbyOpens, ManyRacersComeAFewAFrameAndTheChosenOneStaysSo) {
+    constexpr size_t owned = 31;
+    while (GameData::SaveData->AllCarDic.size() < owned) LoadedGame::ownCar("1003000", 5);
+    game.play(1);
+    ASSERT_EQ(playScript(game, "press MessageToggle \n release"), "");
+    auto& cells = lobby->AllListItems;
+    EXPECT_LT(cells.size(), owned) << "all in one frame would hold up the screen";
+
+    CarPtr chosen = cells.back()->SelfCar;
+    cells.back()->OnClick();
+    LoadedGame::ownCar("1022000", 5);  // from the shop above; a better one, which moves the others up
+    game.frames(30);
+    EXPECT_EQ(cells.size(), owned + 1);
+    for (auto& cell : cells) EXPECT_EQ(cell->Arrow->shown(), cell->SelfCar == chosen);
+}
+
 TEST(RaceTransitions, NewStarsComeFromOutOfSightAndLandWithinTheWindow) {
     for (vec2 pixels : {vec2(768, 1366), vec2(800, 600), vec2(2000, 600)}) {
         LoadedGame game;

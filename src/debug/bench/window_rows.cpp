@@ -70,6 +70,8 @@ const std::vector<WindowRow>& furtherWindowRows() {
         {"full garage, kings", withManyCars + "tap CarBarnBtn \n wait 1", "tap KingsTab \n wait 1", "own: 33"},
         {"full garage, picker", withManyCars, "open _Popup/GameRefitCarListPopup \n wait 1", "own: 33"},
         {"full garage, sell list", withManyCars, "open _Popup/GameSellCarListPopup \n wait 1", "own: 33"},
+        {"full garage, racers", withManyCars + "set Ftue_CarRace 20 \n open GameDriveCarSelectPopup \n wait 1",
+         "tap MessageToggle \n wait 1", "own: 33"},
         {"king cars, scrolling", inKingList, "repeat 6 \n drag 384 1200 384 500 in 0.6 \n end", ""},
         {"king cars, one turns", inKingList + "tap King_1001000_100/FixBtn \n wait 2", "wait 5", ""},
         {"tuning at rest", "refit 1012000 \n wait 10", "wait 5", "10 % of a core"},

@@ -166,7 +166,8 @@ void GameDriveCarSelectPopup::OnChangeMessageToggle(bool pValue) {
 void GameDriveCarSelectPopup::RefreshSelectItemList(bool playAnim, std::optional<std::string> pCarLevel,
                                                     const CarPtr& racer) {
     std::string carClass = pCarLevel.value_or("");
-    fillCells(Ladder::eligibleCars(carClass), carClass);
+    listing.stop();
+    listing = listCars(Ladder::eligibleCars(carClass), carClass, racer);
     bool none = !AllListItems[0] || !AllListItems[0]->canRace();
     auto wanted =
         std::ranges::find_if(AllListItems, [&](auto& item) { return item->canRace() && item->SelfCar == racer; });
@@ -208,17 +209,21 @@ void GameDriveCarSelectPopup::showPrizes(const RaceLevel& level) {
         slot->Earned->show(star++ < GameData::GetLevelStar(level.LevelId));
 }
 
-void GameDriveCarSelectPopup::fillCells(const std::vector<CarPtr>& cars, const std::string& carClass) {
-    size_t count = cars.empty() ? Barn::openPortCount() : cars.size();
-    while (AllListItems.size() < count) {
-        AllListItems.push_back(create<GameDriveCarSelectItem>("GameDriveCarSelectItem", &ItemParent->node()));
-        AllListItems.back()->OnClickCallback.set(this, &GameDriveCarSelectPopup::OnSelectClickBack);
-    }
-    for (size_t place = 0; place < AllListItems.size(); ++place) {
+/// At once in the cells that there are, and as far as the racer that the player has chosen. Other cells follow.
+Routine GameDriveCarSelectPopup::listCars(std::vector<CarPtr> cars, std::string carClass, CarPtr racer) {
+    const size_t count = cars.empty() ? Barn::openPortCount() : cars.size();
+    bool racerListed = !std::ranges::count(cars, racer);
+    for (size_t place = 0; place < std::max(count, AllListItems.size()); ++place) {
+        if (place == AllListItems.size()) {
+            if (racerListed && nextCellWaits(place)) co_await nextFrame();
+            AllListItems.push_back(create<GameDriveCarSelectItem>("GameDriveCarSelectItem", &ItemParent->node()));
+            AllListItems.back()->OnClickCallback.set(this, &GameDriveCarSelectPopup::OnSelectClickBack);
+        }
         CarPtr car = place < cars.size() ? cars[place] : nullptr;
         AllListItems[place]->node().show(place < count);
         AllListItems[place]->Init(int(place), car);
         AllListItems[place]->SetGray(car && !Ladder::fitsClass(*car, carClass));
+        racerListed |= car && car == racer;
     }
 }
 

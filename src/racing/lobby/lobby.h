@@ -70,13 +70,14 @@ private:
 
     void renewCars();
     void showPrizes(const RaceLevel& level);
-    void fillCells(const std::vector<CarPtr>& cars, const std::string& carClass);
+    Routine listCars(std::vector<CarPtr> cars, std::string carClass, CarPtr racer);
     void OnSelectClickBack(GameDriveCarSelectItem* pSelectItem);
     std::string raceKind() const;
     void reportWithLevel(const std::string& event) const;
 
     Ref<GameDriveCarLevelItem> m_LevelItem;
     Ref<GameDriveCarSelectItem> m_SelectCarItem;
+    Routine listing;
     float ContentHeight = 0;
     float mapOffset = 0;  ///< the room below the map's window, in the map's units
 };
