@@ -19,7 +19,7 @@ using Lines = std::vector<int>;  // the numbers of their texts; Pip and Granny t
 const Lines withOwnCar{80000, 80010, 80020, 80030, 80040}, withGiftCar{80000, 80011, 80021, 80031, 80041},
     afterTheRace{80050, 80060, 80070};
 constexpr int fuelGiven = 10, fuelPrice = 5, aboveLobby = 90;
-const Saved<bool> carWasGiven{"RaceGiftCarGiven"};
+const Saved<bool> carWasGiven{"RaceGiftCarGiven"}, introductionHeard{"RaceIntroductionHeard"};
 
 bool ownsSuitableCar() {
     return std::ranges::any_of(GameData::SaveData->AllCarDic, [](auto& entry) {
@@ -58,8 +58,8 @@ private:
     GameDriveCarSelectPopup& lobby() const { return *node().find<GameDriveCarSelectPopup>(); }
     void letLobbyAnswer(bool answers) { lobby().handleBackEvent = lobby().scaleParent->takesInput = answers; }
 
-    Routine talk(Lines lines, std::string place) {
-        for (size_t index = 0; index < lines.size(); ++index) {
+    Routine talk(Lines lines, std::string place, size_t first = 0) {
+        for (size_t index = first; index < lines.size(); ++index) {
             std::string key = formatText("txt_ftue_dialog_{0}", lines[index]);
             auto speech =
                 GameDialogPopup::say({key}, place, index % 2 ? GameDialogPopup::granny : GameDialogPopup::pip, 0);
@@ -105,9 +105,12 @@ private:
             lobby().RefreshSelectItemList(false, firstLevel->m_RaceLevel->SpecifyLevel, giveCar());
             showOnlyStartKey();
         }
-        co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车");
+        // Who has given up the race knows Granny. He only hears what to tap and, should she give it now, of her car.
+        const size_t first = !introductionHeard ? 0 : hasCar ? 4 : 3;
+        co_await talk(hasCar ? withOwnCar : withGiftCar, "FTUE_比赛选车", first);
+        introductionHeard = true;
 
-        co_await fillTank(fuel);
+        if (ZubKeys::GetPower(ZubKeys::DriveOilKey) < fuelGiven) co_await fillTank(fuel);
         co_await handOn(lobby().BtnGroup[lobby().freeStart], 60, 180);
 
         letLobbyAnswer(true);
