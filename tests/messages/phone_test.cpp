@@ -94,7 +94,7 @@ TEST(phone, ARefusalDropsTheOrderAndCannotBeInterrupted) {
     PhoneGame game;
     game.read("R_Fix_wash");
     game.run("tap \"The sponge is on strike.\" \n wait 0.6 \n back \n wait 0.5 \n expect gone YesBtn");
-    game.run("wait text \"Maybe next time.\" \n expect not chat");
+    game.run("wait text \"No hard feelings.\" \n expect not chat");
     EXPECT_FALSE(Messages::isListed("R_Fix_wash"));
     EXPECT_TRUE(ui::takesTouches());
 }
@@ -105,7 +105,7 @@ TEST(phone, WorkIsLostNeitherByARefusalNorByLeaving) {
         MessagePtr order = Messages::AddMessage("R_Fix_wash");
         if (isDone) order->State = 1;
         else order->SelfCar->AllOpeList[0]->IsFinished = true;
-        game.run("open chat R_Fix_wash \n tap \"The sponge is on strike.\" \n wait text \"Maybe next time.\"");
+        game.run("open chat R_Fix_wash \n tap \"The sponge is on strike.\" \n wait text \"No hard feelings.\"");
         game.run("open chat R_Fix_wash \n wait 4 \n tap DialogCloseBtn \n tap YesBtn \n wait gone ComDialogPopup");
         EXPECT_TRUE(Messages::isListed("R_Fix_wash")) << isDone;
     }
@@ -128,7 +128,7 @@ TEST(phone, ACarThatThePlayerWasSentToBuyIsBoughtOnce) {
         MessagePtr order = Messages::AddMessage("R_Car_sell");
         order->CarBuyNum = std::to_string(car->BuyCarNum);
         if (isSold) CarStock::Sell(car);
-        game.run("open chat R_Car_sell \n tap \"My yard is full.\" \n wait text \"Maybe next time.\"");
+        game.run("open chat R_Car_sell \n tap \"My yard is full.\" \n wait text \"No hard feelings.\"");
         game.run("open chat R_Car_sell \n play chat answers 0 \n expect gone RvBtn \n play chat");
         EXPECT_TRUE(GameManager::inScene(SceneId::CarsSell) && !GameManager::InLoading);
         EXPECT_EQ(game.cash(), order->RewardDic.at("Gold"));
@@ -141,7 +141,7 @@ TEST(phone, ARefusalDropsTheOrderAndLeavesThePlayerTheCarThatHeHasFound) {
     CarPtr car = LoadedGame::ownCar();
     Messages::AddMessage("R_Car_order")->CarBuyNum = std::to_string(car->BuyCarNum);
     game.run(
-        "open chat R_Car_order \n tap \"Not this week, sorry.\" \n wait text \"Maybe next time.\" \n wait not chat");
+        "open chat R_Car_order \n tap \"Not this week, sorry.\" \n wait text \"No hard feelings.\" \n wait not chat");
     EXPECT_FALSE(Messages::isListed("R_Car_order"));
     EXPECT_TRUE(CarStock::find(std::to_string(car->BuyCarNum)));
 }

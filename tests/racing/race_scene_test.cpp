@@ -513,7 +513,7 @@ TEST(RaceScreens, APlaceThatIsNoWinSaysWhichOneIs) {
         popup->showResult(rank, "");
         return std::pair(popup->TitleText->words(), popup->RewardConfetti->shown());
     };
-    EXPECT_EQ(shows(2, 2), std::pair(std::string("NEW STARS!"), true));
+    EXPECT_EQ(shows(2, 2), std::pair(std::string("STELLAR!"), true));
     EXPECT_EQ(shows(2, 1), std::pair(std::string("Only 1st place wins"), false));
 }
 
@@ -539,7 +539,7 @@ TEST(RaceMap, PromisesACarOnlyWhereOneIsGiven) {
         bool isCar = GameData::SaveData->AllCarDic.size() > owned, isMarket = node->MarketTag->shown();
         EXPECT_EQ(words, isCar      ? "Take it! NEW CAR! Tap to take it"
                          : isMarket ? "Unlock it! UNLOCKED! Tap to continue"
-                                    : "Take it! NEW CARD! Tap to take it");
+                                    : "Take it! YOUR PRIZE! Tap to take it");
         EXPECT_EQ(node->ItemStateText->words(), "Done");
         cars += isCar;
         markets += isMarket;

@@ -73,8 +73,7 @@ TEST(KingBlendPopup, TakesNothingFromWhoIsShortAndOpensTheNextKing) {
 
     ZubKeys::SetCurrency("Gold", float(king("1001000").UnlockMoney + 3));
     GameData::SaveData->AllCarDic.begin()->second->SpareParts = {"20008"};
-    EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n wait text \"tuning parts would go\" \n tap NoBtn"),
-              "");
+    EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n wait text \"tuning would go\" \n tap NoBtn"), "");
     EXPECT_EQ(GameData::SaveData->AllCarDic.size(), needed);
     EXPECT_EQ(playScript(game, "tap GameCarKingBlendPopup/FixBtn \n tap YesBtn \n wait 1"), "");
     EXPECT_EQ(ZubKeys::GetCurrency("Gold"), 3);
