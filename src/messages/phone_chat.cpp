@@ -50,6 +50,7 @@ Routine ComDialogPopup::StartDialog(MessagePtr order) {
         co_await WaitForDialogLines(order->CurGroup().StartDialog);
         triesAgain = m_LastLine.Id == SingleChat::anotherTake;
         if (m_LastLine.Type == DialogType::WrongAnswer) co_await offerRetry();
+        if (triesAgain) LineRules::tossAnew();
     } while (triesAgain);
 
     setState(State::committed);

@@ -218,6 +218,32 @@ TEST(phone, AWrongAnswerIsTriedAgainOrEndsTheQuiz) {
     EXPECT_EQ(game.cash(), 0);
 }
 
+/// A question is the line at which it is asked.
+TEST(phone, AQuizKeepsToItsQuestionUntilItIsAskedAgain) {
+    PhoneGame game;
+    auto wrongAnswer = [&] {
+        auto answers = game.phone()->node().findAll<ConDialogSelectItem>();
+        auto isWrong = [](auto& answer) {
+            return GameData::DialogLineDic.at(answer->SelfSelect.Content).Type == DialogType::WrongAnswer;
+        };
+        return std::ranges::find_if(answers, isWrong) - answers.begin() + 1;
+    };
+    Messages::AddMessage("Q_mouheqi");
+    std::set<std::string> questions;
+    for (int take = 0; take < 12; ++take) {
+        game.run("open chat Q_mouheqi if not chat \n play chat answers 0");
+        const std::string question = std::prev(game.phone()->LineItemDic.end())->first;
+        questions.insert(question);
+        game.run("tap DialogCloseBtn \n tap YesBtn \n wait gone ComDialogPopup");
+        ASSERT_TRUE(GameData::readMessages(game.savedFile(GameData::MessageRecFile)));  // a new launch
+        game.run("open chat Q_mouheqi \n play chat answers 0");
+        EXPECT_TRUE(game.phone()->LineItemDic.has(question)) << take;
+        game.run(
+            formatText("tap ConDialogSelectItem:{0} \n tap ComDialogQuestionPopup/RvBtn \n wait 1", wrongAnswer()));
+    }
+    EXPECT_GT(questions.size(), 2u);
+}
+
 TEST(phone, AnswersWaitForAFingerThatTapsOnAtTheHighestOfThem) {
     PhoneGame game;
     game.read("S_M4");

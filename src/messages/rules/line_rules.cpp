@@ -268,6 +268,13 @@ std::string LineRules::nextLine(const DialogLine& line) {
     return line.SelectList[std::hash<std::string>{}(Messages::CurMessage->Id() + line.Id) % 2].Content;
 }
 
+/// With another number the order is another coin. It is stored: who leaves now comes back to the new question.
+void LineRules::tossAnew() {
+    Messages::CurMessage->Index = MessageItem::CurMessageIndex;
+    MessageItem::CurMessageIndex += 1;
+    GameData::SaveMessages();
+}
+
 int LineRules::experienceOf(const DialogLine& line) {
     if (line.Id != SingleChat::tuningPopularity) return 0;
     return Messages::TotalScore * GameData::LevelGld()->RewardExp * Messages::RefitExpFactor;

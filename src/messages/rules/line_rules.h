@@ -32,6 +32,7 @@ struct LineRules {
     static void choose(const std::string& targetLine);
     static void afterBubble(const DialogLine& line);
     static std::string nextLine(const DialogLine& line);  ///< unless the player chooses; empty ends the chat
+    static void tossAnew();  ///< for a quiz that is asked again: until then it keeps to its question
 
     static RedPack redPackOf(const DialogLine& line);
     static int experienceOf(const DialogLine& line);  ///< popularity that comes with a bubble; 0 for nearly all
