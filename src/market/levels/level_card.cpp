@@ -181,7 +181,6 @@ void GameCurViewItem::unlockByVideo() {
     cancelTweens(&BtnRv->node());
     scaleTo(&BtnRv->node(), 0, popTime);
     BtnState[goKey]->scale = vec3(0);
-    BtnState[goKey]->find<LosesSecondTap>()->unasked = true;  // where he has tapped, a deposit comes up
     BtnState[goKey]->show();
     scaleTo(BtnState[goKey], 1, popTime, Ease::backOut).delay(popTime).then([this] {
         SetBtnState();
@@ -190,6 +189,7 @@ void GameCurViewItem::unlockByVideo() {
 }
 
 void GameCurViewItem::shine() {
+    BtnState[goKey]->find<LosesSecondTap>()->unasked = true;  // where he has tapped, a deposit has come up
     playSound("_Sounds/LevleUp_01");
     LevelAnim->show();
     tweenDelay(LevelAnim, 2).then([this] { LevelAnim->hide(); });
