@@ -16,8 +16,10 @@
 namespace {
 SceneId readScene(ScriptLine& line) {
     std::vector<std::string> names;
-    for (int id = 0; id <= int(SceneId::RefitRace); ++id)
-        if (const std::string name = sceneName(SceneId(id)); sceneNamed(name)) names.push_back(name);
+#define NAME_OF(Name, Number) #Name,
+    for (const char* name : {SCENE_IDS(NAME_OF)})
+        if (sceneNamed(name)) names.push_back(name);
+#undef NAME_OF
     return *sceneNamed(line.oneOf(names, "a room"));
 }
 
