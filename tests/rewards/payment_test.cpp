@@ -184,6 +184,7 @@ TEST_F(RewardsInYard, AnOfferThatIsTooSmallForThePriceSaysSo) {
 TEST_F(RewardsInYard, AnOfferGoesWhenCashComesInButNotWhenMoreIsSpent) {
     auto offer = offerTopUp("Gold", 100);
     game.play(1);
+    EXPECT_FALSE(game.sees("short")) << "he has asked for more, and lacks nothing";
     spend("Gold", 30, Money::unreported);
     game.play(1);
     EXPECT_TRUE(offer);

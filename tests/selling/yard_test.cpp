@@ -241,8 +241,11 @@ TEST_F(Yard, AnIdlePlayerWithACarIsShownTheFirstFreePort) {
     play(7);
     EXPECT_FALSE(tag(1).SelfUITip) << "nothing to sell";
     LoadedGame::ownCar();
-    play(7);
-    EXPECT_TRUE(tag(1).SelfUITip);
+    for (bool lesson : {true, false}) {
+        yard().m_InFtue = lesson;
+        play(7);
+        EXPECT_EQ(bool(tag(1).SelfUITip), !lesson) << "a lesson may be about that very car";
+    }
     EXPECT_FALSE(tag(2).SelfUITip);
 }
 
