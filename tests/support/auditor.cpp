@@ -107,6 +107,8 @@ Holdings Holdings::now() {
                       .orders = GameData::MixOrderFinishNum,
                       .cars = {},
                       .customers = {}};
+    for (auto& stand : Showroom::AllCarRefitPortDic())
+        if (CarPtr car = stand.Car()) holdings.step += Showroom::stepOf(*car) * Showroom::boostOf(*car);
     for (auto& order : GameData::MessageItemList) enter(holdings, *order);
     if (const MessagePtr& order = Messages::CurMessage; order && WinterEvent::isOwnChat(order->DialogGroup))
         enter(holdings, *order);
@@ -259,10 +261,9 @@ void Auditor::checkShowroom(const Holdings& now) const {
     for (double sum : paid)
         require(paid.size() == 1 && (isAbout(sum, last.onStands) || isAbout(sum, 2 * last.onStands)),
                 "{0} Gold is collected from stands that held {1}", sum, last.onStands);
-    double kept = paid.empty() ? last.onStands : 0, steps = 0;
-    for (auto& stand : Showroom::AllCarRefitPortDic())
-        if (CarPtr car = stand.Car()) steps += Showroom::stepOf(*car) * Showroom::boostOf(*car);
-    require(now.onStands >= kept && now.onStands <= kept + steps + 1, "the stands went from {0} to {1} Gold", kept,
+    double kept = paid.empty() ? last.onStands : 0;
+    double most = std::max(last.step, now.step);  // a car may go in the frame in which it has earned
+    require(now.onStands >= kept && now.onStands <= kept + most + 1, "the stands went from {0} to {1} Gold", kept,
             now.onStands);
 }
 

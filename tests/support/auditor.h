@@ -24,6 +24,7 @@ struct Holdings {
     double owed = 0;          ///< Gold, by a chat that runs
     float stake = 0;          ///< the deposit of a running visit to the market
     double onStands = 0;      ///< what the showroom has earned and holds
+    double step = 0;          ///< what its cars add to that at a time
     int wreck = 0;            ///< the price of one that is not settled
     int orders = 0;           ///< finished so far
     std::map<int, Car> cars;  ///< by number
