@@ -30,7 +30,7 @@ for report in "$folder"/*.txt; do
 done | sort -u -t: -k2 | sort >"$folder/flaws.txt" || true
 find "$folder" -name '*.png' | sort | sed 's/$/[240x]/' | split --lines 24 --numeric-suffixes - "$folder/list-"
 for list in "$folder"/list-*; do
-    xargs -a "$list" sh -c 'montage -label "%t" "$@" -tile 8x3 -geometry +4+4 -quality 85 "$0"' "${list/list/sheet}.jpg"
+    xargs -a "$list" sh -c 'montage -font res/fonts/NotoSans-CondensedBold.ttf -label "%t" "$@" -tile 8x3 -geometry +4+4 -quality 85 "$0"' "${list/list/sheet}.jpg"
     rm "$list"
 done
 echo "$(find "$folder" -name '*.png' | wc -l) pictures on $(find "$folder" -name 'sheet-*' | wc -l) sheets, and $(wc -l <"$folder/flaws.txt") texts without room, in $folder"
