@@ -7,7 +7,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-fs::path shipped() { return programFolder() + "/res/"; }
+fs::path shipped() { return programFolder() + "/../res/"; }
 
 }
 

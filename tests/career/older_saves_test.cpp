@@ -27,7 +27,7 @@ const OlderSave saves[] = {
 
 SavedGame gameOf(const OlderSave& save) {
     SavedGame saved{.files = {}, .clock = save.opened};
-    for (auto& file : std::filesystem::directory_iterator(programFolder() + "/older-saves/" + save.folder)) {
+    for (auto& file : std::filesystem::directory_iterator(programFolder() + "/../tests/career/saves/" + save.folder)) {
         std::ifstream stream(file.path(), std::ios::binary);
         saved.files[file.path().filename()].assign(std::istreambuf_iterator<char>(stream), {});
     }

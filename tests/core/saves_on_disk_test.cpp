@@ -466,7 +466,7 @@ TEST_F(SavesOnDisk, LoadingAndWritingAreQuick) {
 }
 
 TEST(OutsideTexts, TheFuzzersCasesDoNoHarm) {
-    DiskFiles cases(programFolder() + "/fuzz-cases");
+    DiskFiles cases(programFolder() + "/../tests/fuzz/cases");
     ASSERT_FALSE(cases.list("").empty());
     logs::Level printed = std::exchange(logs::printed, logs::Level::fault);
     for (auto& name : cases.list("")) {

@@ -26,7 +26,7 @@ void openForLooking(const std::string& path, ScriptPlayer& player) {
 }
 
 void lacksFile(const ScriptLine& line, const std::string& what, const std::string& folder, const std::string& ending) {
-    const std::string top = programFolder() + "/res/";
+    const std::string top = programFolder() + "/../res/";
     std::vector<std::string> names;
     for (auto& entry : std::filesystem::recursive_directory_iterator(top + folder))
         if (std::string path = entry.path(); path.ends_with(ending))
