@@ -7,14 +7,14 @@ file(GLOB measured_fonts res/fonts/NotoSans-Condensed*.ttf)
 # The list is a source too: no other file is newer after one was deleted.
 file(CONFIGURE OUTPUT content_sources.txt CONTENT "${content_sources}")
 
-add_custom_command(OUTPUT content.stamp
+add_custom_command(OUTPUT CMakeFiles/content.stamp
   COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/content/scripts/make.py ${CMAKE_BINARY_DIR}/generated
-  COMMAND ${CMAKE_COMMAND} -E touch content.stamp
+  COMMAND ${CMAKE_COMMAND} -E touch CMakeFiles/content.stamp
   DEPENDS ${content_sources} ${measured_fonts} ${CMAKE_BINARY_DIR}/content_sources.txt
   BYPRODUCTS generated/language_en.txt
   COMMENT "Checking content/ and making the sheets and texts"
   VERBATIM)
-add_custom_target(content DEPENDS content.stamp)
+add_custom_target(content DEPENDS CMakeFiles/content.stamp)
 add_custom_target(commit
   COMMAND ${CMAKE_COMMAND} -DFILE=${CMAKE_BINARY_DIR}/generated/commit.txt -P ${CMAKE_SOURCE_DIR}/cmake/commit.cmake
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}

@@ -19,15 +19,11 @@ STUBS = {
     "dpkg-query": r"""
         sed 's/\$clang/-19/g' "$TOOLS/install.sh" | tr -s ' "()' '\n' | grep -vxF -f "$STUBS/missing" | sed 's/$/ installed/'""",
     "apt-get": '[ "$1" != update ] && echo - >"$STUBS/missing"',
-    "apt-cache": "",
+    "apt-cache": '[ "$2" != clang ] || yes "Version: 1:14.0" | head -n 20000',
     "sudo": "exit 1",
-    "cmake": """
-        echo >build/build.ninja
-        rm -rf build/res && ln -s "$PWD/res" build/res
-        printf '%s\\n' CMAKE_CXX_COMPILER:FILEPATH=/bin/sh "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" >build/CMakeCache.txt""",
-    "ninja": """
-        grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" build/CMakeCache.txt && echo >build/.ninja_log &&
-        cp "$STUBS/gasket" build/""",
+    "env": 'PATH=$STUBS:$PATH exec /usr/bin/env "${@/#PATH=*/PATH=$STUBS:$PATH}"',  # so that the build finds the next two
+    "cmake": '[ -z "${CPATH:-}" ] && rm -f build/gasket && echo "$PWD" >build/CMakeCache.txt',
+    "ninja": '[ "$PWD" = "$(cat build/CMakeCache.txt)" ] && if [ ! -e build/gasket ]; then cp "$STUBS/gasket" build/; fi',
     "gasket": f"""
         if [ -z "$DISPLAY" ]; then mkdir -p "$(dirname "$0")/pictures/tour" && exec echo "takes pictures"; fi
         mkdir -p ~/{SAVED} && echo >~/{SAVED}/saved && echo "$(id -u) plays in $(basename ~)" """,
@@ -62,7 +58,7 @@ class Start(unittest.TestCase):
             self.give(id, home)
 
     def stub(self, name, lines):
-        (self.stubs / name).write_text(f"#!/bin/bash\n{lines}\n")
+        (self.stubs / name).write_text(f"#!/bin/bash\nSTUBS={self.stubs} PATH=/usr/bin:/bin\n{lines}\n")
         (self.stubs / name).chmod(0o755)
 
     def lack(self, package):
@@ -79,7 +75,7 @@ class Start(unittest.TestCase):
             as_user = ["unshare", "--mount", "sh", "-c", 'mount --bind "$0" /etc/passwd && exec "$@"', self.place / "passwd",
                        "setpriv", f"--reuid={id}", f"--regid={id}", "--clear-groups"]
         variables = {"DISPLAY": ":0", "HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin",
-                     "STUBS": str(self.stubs), "TOOLS": str(self.game / "tools")} | variables
+                     "TOOLS": str(self.game / "tools"), "CPATH": "/conda/include"} | variables  # of some other project; the build must not see it
         result = run(*as_user, shell, self.game / "play", cwd=self.place, env=variables)
         return result.stdout + result.stderr
 
@@ -95,17 +91,31 @@ class OnePerson(Start):
     def test_a_copy_by_way_of_a_stick_that_knows_no_programs_starts(self):
         run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
         self.assertIn("plays", self.start(shell="sh"))
-        resources = self.game / "build/res"
-        resources.unlink()
-        resources.mkdir()  # as an archive keeps links
-        self.assertIn("plays", self.start())
-        self.assertTrue(resources.is_symlink())
+
+    def test_a_newer_archive_over_a_built_game_is_built(self):
+        self.start()
+        self.stub("gasket", "echo the new game")
+        self.assertIn("plays", self.start())  # what is built is not built again
+        os.utime(self.game / "tools/common.sh", (0, 0))
+        self.assertIn("the new game", self.start())
 
     def test_one_dead_source_of_packages_hinders_nobody(self):
         self.lack("cmake")
         if not IS_ROOT:
-            self.stub("sudo", '"$@"')
+            self.stub("sudo", 'PATH=$STUBS:$PATH; "$@"')
         self.assertIn("plays", self.start())
+
+    def test_no_program_that_fails_ends_the_start_without_a_word(self):
+        for program in "apt-cache apt-get cat cmake dpkg-query find getent mkdir ninja sed stat sudo".split():
+            self.lack("cmake")
+            shutil.rmtree(self.game / "build", ignore_errors=True)
+            self.stub(program, "exit 1")
+            said = self.start()
+            (self.stubs / program).unlink()
+            if program in STUBS:
+                self.stub(program, STUBS[program])
+            with self.subTest(program):
+                self.assertRegex(said, f"plays|{program}|could not all be installed|needs sudo")
 
     def test_packages_that_cannot_be_had_end_the_start_with_words(self):
         self.lack("cmake")
@@ -116,7 +126,7 @@ class OnePerson(Start):
 
     def test_ctrl_c_while_sudo_asks_for_news_of_packages_ends_the_start(self):
         self.lack("cmake")
-        self.stub("sudo", '"$@"')
+        self.stub("sudo", 'PATH=$STUBS:$PATH; "$@"')
         self.stub("apt-get", '[ "$1" != update ] || exit 130; echo - >"$STUBS/missing"')
         self.assertEqual(self.start(), "Installing cmake\n")
 
@@ -130,6 +140,7 @@ class SeveralPeople(Start):
             (ANNA, "somebody else's sudo", {"SUDO_UID": str(BERT)}, "4002 plays in bert"),
             (ANNA, "root", {}, "0 plays in root"),
             (ANNA, "root with another home", {"HOME": str(self.place)}, f"0 plays in {self.place.name}"),
+            (ANNA, "root with a home on somebody's disk", {"HOME": str(self.homes[BERT])}, "0 plays in bert"),
             (ANNA, "root on a text console", {"DISPLAY": ""}, "takes pictures"),
             (UNKNOWN, "sudo in a container", {"SUDO_UID": str(UNKNOWN)}, "0 plays in root"),
         ]:
@@ -182,8 +193,8 @@ class SeveralPeople(Start):
         self.assertEqual(self.start(BERT), "4002 plays in bert\n")
         (self.game / "src/changed").touch()
         self.assertRegex(self.start(BERT), "(?s)has changed.*4002 plays in bert")
-        self.game = self.game.rename(self.place / "moved")  # the build finds what belongs to it no more
-        self.assertIn("Copy the folder", self.start(BERT))
+        self.game = self.game.rename(self.place / "moved")
+        self.assertIn("4002 plays in bert", self.start(BERT))
 
 
 if __name__ == "__main__":

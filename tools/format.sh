@@ -3,7 +3,7 @@
 # With --check it changes nothing, and fails if any C++ file of the project is not formatted.
 set -euo pipefail
 cd "$(dirname "$0")/.."
-. tools/clang.sh
+. tools/common.sh
 if [ "${1:-}" = --check ]; then
     find src tests \( -name '*.h' -o -name '*.cpp' \) -print0 | xargs -0 -n 100 -P 4 "clang-format$clang" --dry-run -Werror
     exit

@@ -2,8 +2,12 @@
 # Installs the Debian packages that building and playing need, unless all are there. Arguments name more.
 set -euo pipefail
 tools=$(dirname "$0")
-. "$tools/take_turns.sh" "$tools" installing
-. "$tools/clang.sh"
+. "$tools/common.sh"
+if ! command -v apt-get >/dev/null; then
+    echo "The game installs what it needs on Debian 12 and 13, and on systems made from them. This is another one." >&2
+    exit 1
+fi
+take_turns "$tools" installing
 packages=(
     "clang$clang" "lld$clang" "libclang-rt$clang-dev" cmake ninja-build ccache pkg-config python3 python3-icu
     libsdl2-dev libpulse-dev libx11-dev libxi-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
@@ -12,19 +16,19 @@ packages=(
     libpugixml-dev nlohmann-json3-dev libpng-dev libturbojpeg0-dev libcurl4-openssl-dev ca-certificates libgtest-dev libgmock-dev "$@"
 )
 known=$'\n'$(dpkg-query -W -f '${Package} ${db:Status-Status}\n')$'\n'
+known=${known//libcurl4-gnutls-dev/libcurl4-openssl-dev}  # either serves, and one excludes the other
 missing=()
 for package in "${packages[@]}"; do [[ $known == *$'\n'"$package installed"$'\n'* ]] || missing+=("$package"); done
 [ ${#missing[@]} -eq 0 ] && exit 0
 
 echo "Installing ${missing[*]}"
-. "$tools/as_root.sh"
 as_root apt-get update -qq || {
     [ $? -ne 130 ] || exit 130  # Ctrl+C ends only what sudo runs
     echo "Some of apt's sources do not answer. Going on without them."
 }
-newer=$(apt-cache show clang 2>/dev/null | sed -n 's/^Version: //p; T; q')
-[[ $newer < 1:19 ]] || apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see clang.sh
-if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" {turn}<&-; then
-    echo "These packages could not all be installed. What stands above tells why: often the network, or apt's sources." >&2
+newer=$(apt-cache show clang 2>/dev/null) || true
+[[ ${newer#*Version: } < 1:19 ]] || apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see common.sh
+if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-remove --no-install-recommends "${missing[@]}" {turn}<&-; then
+    echo "These packages could not all be installed. What stands above tells why." >&2
     exit 1
 fi
