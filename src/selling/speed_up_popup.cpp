@@ -11,6 +11,7 @@
 #include "core/zub_keys.h"
 #include "engine/space/studio.h"
 #include "engine/ui/canvas/unicode.h"
+#include "engine/ui/second_tap.h"
 #include "framework/currency/payment.h"
 #include "selling/sell_port.h"
 
@@ -115,6 +116,7 @@ bool GameCarSellTipsPopup::endsSale(bool byVideo) const {
 
 void GameCarSellTipsPopup::OnSellClick() {
     if (!saleRuns() || !trySpend(ZubKeys::GemKey, UseGem, reportedAs, GemSellBtn)) return;
+    GemSellBtn->findAbove<LosesSecondTap>()->startAnew(GemSellBtn);  // many pay for another half an hour at once
     Analytics::SendEventByDic("Coin_consume", {{"position", reportedAs}, {"number", formatText("{0}", UseGem)}});
     speedUp(false);
 }
