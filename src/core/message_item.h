@@ -17,7 +17,7 @@ ENUM_NAMES(PhoneMessageType, Repair, Refit, BuyCar, FindCar, SellCar, Question, 
 
 /// A customer's order, as the message file keeps it.
 struct MessageItem {
-    /// Orders made so far. Every order in the file carries it, and reading one stores it again.
+    /// The number of the next order. Every order in the file carries it, and reading one stores it again.
     static const Saved<int> CurMessageIndex;
 
     int Index = 0;
