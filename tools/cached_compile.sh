@@ -14,7 +14,10 @@ for word; do
 done
 names=("-f$map-prefix-map=../=" "-f$map-prefix-map=$top/=" "-f$map-prefix-map=$PWD=.")
 case "$*" in
-*-emit-pch*) "$@" "${names[@]}" ;;
+*-emit-pch*)  # ninja can't read the list of its headers where $top has signs such as '
+    "$@" "${names[@]}" && headers=$(<"${warnings%warnings}d") &&
+        echo "${headers//"${top// /\\ }"/..}" >"${warnings%warnings}d"
+    ;;
 *)
     set -- "${@/#$PWD\//}"
     ccache "${@/#$top\//../}" "${names[@]}"
