@@ -169,6 +169,7 @@ class SeveralPeople(Start):
         self.assertIn("sudo ./play", without)
         self.assertIn("0 plays in root", self.start(SUDO_UID=str(ANNA)))
         self.assertNotIn("sudo", self.start(ANNA))
+        self.assertIn("0 plays in root", self.start(HOME=str(self.homes[BERT])))  # in a container
 
     def test_what_older_versions_have_left_to_root_goes_on(self):
         self.give(ANNA, self.game)
