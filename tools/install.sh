@@ -24,11 +24,11 @@ for package in "${packages[@]}"; do [[ $known == *$'\n'"$package installed"$'\n'
 echo "Installing ${missing[*]}"
 as_root apt-get update -qq || {
     [ $? -ne 130 ] || exit 130  # Ctrl+C ends only what sudo runs
-    echo "Some of apt's sources do not answer. Going on without them."
+    echo "Some of apt's lists could not be renewed. Going on without."
 }
 newer=$(apt-cache show clang 2>/dev/null) || true
 [[ ${newer#*Version: } < 1:19 ]] || apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see common.sh
-if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-remove --no-install-recommends "${missing[@]}" {turn}<&-; then
+if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq -o DPkg::Lock::Timeout=600 --no-remove --no-install-recommends "${missing[@]}" {turn}<&-; then
     echo "These packages could not all be installed. What stands above tells why." >&2
     exit 1
 fi
