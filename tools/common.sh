@@ -2,6 +2,7 @@
 # What ends one of them unforeseen may have said nothing, so it is named. On a full disk, programs say much, but seldom why.
 trap 'echo "$0 has failed at: $BASH_COMMAND" >&2
     ! df --output=avail -m . | grep -qxE " *[0-9]{1,2}" || echo "The disk of $PWD is full. Building needs 1000 MB." >&2' ERR
+trap 'exit 130' INT  # Ctrl+C needs no words
 
 # $clang ends the names of clang's programs and packages. The game is built with number 19, or where Debian has that no
 # more, with the newer one of Debian's own choice, whose names have no number.
