@@ -15,10 +15,10 @@ ROOT, ANNA, BERT, UNKNOWN = 0, 4001, 4002, 4003  # the last has no account
 IS_ROOT = os.geteuid() == ROOT
 SAVED = ".local/share/lower-gasket-motors"
 STUBS = {
-    # All that install.sh names is there, except for the words in the file `missing`.
+    # All that install.sh names is there, or serves as well, except for the words in the file `missing`.
     "dpkg-query": r"""
-        sed 's/\$clang/-19/g' "$TOOLS/install.sh" | tr -s ' "()' '\n' | grep -vxF -f "$STUBS/missing" | sed 's/$/ installed/'""",
-    "apt-get": '[ "$1" != update ] && echo - >"$STUBS/missing"',
+        sed 's/\$clang/-19/g; s/curl4-openssl/curl4-gnutls/' "$TOOLS/install.sh" | tr -s ' "()' '\n' | grep -vxF -f "$STUBS/missing" | sed 's/$/ installed/'""",
+    "apt-get": '[[ $* == *--no-remove* ]] && echo - >"$STUBS/missing"',
     "apt-cache": '[ "$2" != clang ] || yes "Version: 1:14.0" | head -n 20000',
     "sudo": "exit 1",
     "env": 'PATH=$STUBS:$PATH exec /usr/bin/env "${@/#PATH=*/PATH=$STUBS:$PATH}"',  # so that the build finds the next two
