@@ -53,7 +53,19 @@ bool GameBuySceneManager::followsDrags() const {
 void GameBuySceneManager::OnPressEvent(bool down, const Pointer& pointer) {
     if (down || !pointer.isTap) return;
     playSound("_Sounds/click_001");
-    if (auto car = GameTappedHandler::at(pointer.start)) car->ProcessTappedEvent();
+    if (busy()) return;
+    // What one sees there counts first: a car's box hears taps beside it, but also covers some of the car behind.
+    const Ray ray = MainCam->rayThrough(pointer.start);
+    int seen = -1;
+    float distance = 100;  // metres
+    for (size_t index = 0; index < GameUsedCarItems.size(); ++index) {
+        auto hit = GameUsedCarItems[index]->CarHandler->raycast(ray, distance);
+        if (!hit) continue;
+        distance = hit->distance;
+        seen = int(index);
+    }
+    if (seen >= 0) ProcessSelect(seen);
+    else if (auto car = GameTappedHandler::at(pointer.start)) car->ProcessTappedEvent();
 }
 
 void GameBuySceneManager::OnDragEvent(int step, const Pointer& pointer) {

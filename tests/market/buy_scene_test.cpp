@@ -112,6 +112,22 @@ TEST_F(BuyScene, ATapChoosesACarAndADragSpringsBack) {
     EXPECT_NEAR(market->CamParent->angles.y, atRest, 0.01);
 }
 
+TEST_F(BuyScene, ATapOnAWheelChoosesItsCarAndNotTheNextOne) {
+    enter();
+    for (size_t offer = 0; offer < size_t(Offers::CarCount); ++offer) {
+        const Ref<GameCarHandler> car = market->GameUsedCarItems[offer]->CarHandler;
+        for (size_t wheel : {0, 2}) {  // on the side that one sees
+            vec2 place =
+                ui::pointAt(ui::placeAt(market->MainCam->toScreen(toWorld(car->WheelRoteRoot[wheel], vec3(0)))));
+            market->SelectIndex = 1;
+            play(formatText("tap {0:F0} {1:F0} \n wait 0.2", place.x, place.y));
+            EXPECT_EQ(market->SelectIndex, int(offer)) << "wheel " << wheel;
+            market->showAllCars();
+            game.play(2);
+        }
+    }
+}
+
 TEST_F(BuyScene, ACarHearsAThumbThatSlidesAsItTapsButNoSecondTap) {
     enter();
     auto slide = [&](vec2 from, vec2 way) {
