@@ -94,6 +94,14 @@ TEST(BumperTool, FallsAtTheSixthBlowAndTheNewOneMustBeBroughtAllTheWay) {
     EXPECT_EQ(bumper->scale, vec3(1));
 }
 
+TEST(BumperTool, FallsAlsoWhereTheFingerLiesOnIt) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 ChangeBumper Ignition \n wait tool ChangeBumper step 0"), "");
+    auto tool = game.tool<ComOpeBaseChangeBumper>();
+    game.pressAt(pointOf(tool->faceOfBumper()));
+    EXPECT_TRUE(game.playUntil([&] { return tool->CurStep == tool->dragging; }));
+}
+
 TEST(BumperTool, TheTimingGameCountsOnlyPressesInAZoneAndNotWhileItCoolsDown) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 ChangeBumper \n wait tool ChangeBumper"), "");

@@ -91,7 +91,9 @@ Routine ComOpeBaseChangeBumper::hammerOff() {
     while (CurDropDis <= FallFinishDis) {
         followFinger();
         bool ready = hammerFinger && !swinging && !returning.running();
-        if (auto target = ready ? bumperNear(CurScreenPos) : std::nullopt) swing(*target);
+        auto target = ready ? bumperNear(CurScreenPos) : std::nullopt;
+        if (ready && !target) target = bumperNear(*hammerFinger);  // it has sunk, or he holds the bumper itself
+        if (target) swing(*target);
         co_await nextFrame();
     }
     CurStep = busy;
