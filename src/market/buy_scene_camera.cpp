@@ -53,7 +53,7 @@ bool GameBuySceneManager::followsDrags() const {
 void GameBuySceneManager::OnPressEvent(bool down, const Pointer& pointer) {
     if (down || !pointer.isTap) return;
     playSound("_Sounds/click_001");
-    if (busy()) return;
+    if (busy() || (focused && rigTurn.running())) return;  // the next car comes up where a hand taps twice
     // What one sees there counts first: a car's box hears taps beside it, but also covers some of the car behind.
     const Ray ray = MainCam->rayThrough(pointer.start);
     int seen = -1;

@@ -128,6 +128,16 @@ TEST_F(BuyScene, ATapOnAWheelChoosesItsCarAndNotTheNextOne) {
     }
 }
 
+TEST_F(BuyScene, ADoubleTapOnTheNextCarGoesOneCarAlong) {
+    enter();
+    for (auto& [from, middleCar] : {std::pair{0, "700 640"}, {2, "130 560"}}) {
+        market->ProcessSelect(from);
+        game.play(2);
+        play(formatText("repeat 2 \n tap {0} \n wait 0.2 \n end \n wait 1", middleCar));
+        EXPECT_EQ(market->SelectIndex, 1) << "from " << from;
+    }
+}
+
 TEST_F(BuyScene, ACarHearsAThumbThatSlidesAsItTapsButNoSecondTap) {
     enter();
     auto slide = [&](vec2 from, vec2 way) {
