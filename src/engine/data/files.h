@@ -79,10 +79,9 @@ Files& resources();           ///< what the game ships with
 Files& savedFiles();          ///< what the player owns
 void useFiles(Files& resources, Files& saved);
 
-/// What ships with the game: `generated/`, which the build makes beside the program, and `res/`, as written. What is
-/// written while it runs stays in memory and lies in front of both, so a test can put its own file in place of a
-/// shipped one.
-/// A name without a folder is looked up in `res/_Named/`.
+/// What ships with the game: `generated/`, which the build makes beside the program, and `res/`, as written. What the
+/// game writes there stays in memory and lies in front of both, so a test can put its own file in place of a shipped
+/// one. A name without a folder is looked up in `res/_Named/`.
 class ShippedFiles : public MemoryFiles {
 public:
     bool read(const std::string& name, std::string& content) const override;
