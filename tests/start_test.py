@@ -74,8 +74,9 @@ class Start(unittest.TestCase):
         if IS_ROOT:
             as_user = ["unshare", "--mount", "sh", "-c", 'mount --bind "$0" /etc/passwd && exec "$@"', self.place / "passwd",
                        "setpriv", f"--reuid={id}", f"--regid={id}", "--clear-groups"]
+        # CPATH is of some other project; the build must not see it.
         variables = {"DISPLAY": ":0", "HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin",
-                     "TOOLS": str(self.game / "tools"), "CPATH": "/conda/include"} | variables  # of some other project; the build must not see it
+                     "TOOLS": str(self.game / "tools"), "CPATH": "/conda/include"} | variables
         result = run(*as_user, shell, self.game / "play", cwd=self.place, env=variables)
         return result.stdout + result.stderr
 

@@ -1,5 +1,6 @@
 # `. common.sh`: what ./play, ./check and the scripts beside this one share.
-# What ends one of them unforeseen may have said nothing, so it is named. On a full disk, programs say much, but seldom why.
+# What ends one of them unforeseen may have said nothing, so it is named. On a full disk, programs say much, but seldom
+# why.
 trap 'echo "$0 has failed at: $BASH_COMMAND" >&2
     ! df --output=avail -m . | grep -qxE " *[0-9]{1,2}" || echo "The disk of $PWD is full. Building needs 1000 MB." >&2' ERR
 trap 'exit 130' INT  # Ctrl+C needs no words

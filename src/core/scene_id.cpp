@@ -12,6 +12,13 @@ std::string sceneName(SceneId scene) {
     return std::to_string(int(scene));
 }
 
+std::vector<std::string> roomNames() {
+    std::vector<std::string> names;
+    for (auto& [id, name] : scenes)
+        if (id > SceneId::Main) names.push_back(name);
+    return names;
+}
+
 std::optional<SceneId> sceneNamed(const std::string& name) {
     for (auto& [id, known] : scenes)
         if (id > SceneId::Main && name == known) return id;

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 #include <string>
+#include <vector>
 
 /// The scenes that the game enters, by the names of their templates. The numbers reach analytics and the cheat panel.
 #define SCENE_IDS(ID)                                                                                                  \
@@ -23,4 +24,5 @@ enum class SceneId { SCENE_IDS(SCENE_ID) };
 std::string sceneName(SceneId scene);  ///< "CarsSell"; the number when it has no name
 inline std::string scenePath(SceneId scene) { return "_Scene/" + sceneName(scene); }
 inline bool isRaceScene(SceneId scene) { return scene >= SceneId::CarRace && scene <= SceneId::CarRace_003; }
+std::vector<std::string> roomNames();                        ///< all that `sceneNamed` knows
 std::optional<SceneId> sceneNamed(const std::string& name);  ///< the room of that name, if the game has a number for it

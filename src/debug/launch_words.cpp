@@ -14,14 +14,7 @@
 #include <filesystem>
 
 namespace {
-SceneId readScene(ScriptLine& line) {
-    std::vector<std::string> names;
-#define NAME_OF(Name, Number) #Name,
-    for (const char* name : {SCENE_IDS(NAME_OF)})
-        if (sceneNamed(name)) names.push_back(name);
-#undef NAME_OF
-    return *sceneNamed(line.oneOf(names, "a room"));
-}
+SceneId readScene(ScriptLine& line) { return *sceneNamed(line.oneOf(roomNames(), "a room")); }
 
 Condition playing() {
     return {[] { return GameManager::GameEntered && !GameManager::InLoading; }};
