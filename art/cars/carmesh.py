@@ -6,6 +6,7 @@ import bmesh
 import bpy
 import numpy as np
 
+from blender import crease_layer
 from geometry import smooth_normals, unit
 
 SIDE, TOP, FRONT, REAR = 0, 1, 2, 3          # UV charts; every triangle belongs to one
@@ -362,7 +363,7 @@ def subdivide(points, faces, creases, levels):
     lookup = {tuple(sorted(edge_key)): sharpness for edge_key, sharpness in creases.items()}
     editable = bmesh.new()
     editable.from_mesh(mesh)
-    crease = editable.edges.layers.crease.verify()
+    crease = crease_layer(editable.edges)
     for edge in editable.edges:
         edge[crease] = lookup.get(tuple(sorted(vertex.index for vertex in edge.verts)), 0.0)
     editable.to_mesh(mesh)

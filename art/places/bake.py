@@ -7,6 +7,7 @@ import json
 import math
 import os
 import struct
+import sys
 
 import bpy
 import numpy as np
@@ -17,6 +18,9 @@ RANGE = 1.6                     # the lightmap's white is this much brighter tha
 GAMMA = 2.2
 PAD = 1                         # free texels around each chart
 PROJECT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
+
+sys.path.insert(0, os.path.join(PROJECT, "art", "common"))
+from blender import be_no_lamp, show_all_around
 
 
 def to_blender(p):
@@ -179,7 +183,7 @@ def nodes_of(name):
     material.use_nodes = True
     tree = material.node_tree
     tree.nodes.clear()
-    material.cycles.sample_as_light = False     # glowing faces are looks, not lamps: sampling them only costs time
+    be_no_lamp(material)
     return material, tree, tree.nodes.new("ShaderNodeOutputMaterial")
 
 
@@ -316,7 +320,7 @@ def probe(position, path, grade, height=32):
     panorama itself is stored for reflections in paint and glass."""
     scene = bpy.context.scene
     data = bpy.data.cameras.new("Probe")
-    data.type, data.cycles.panorama_type = "PANO", "EQUIRECTANGULAR"
+    show_all_around(data)
     camera = bpy.data.objects.new("Probe", data)
     bpy.context.collection.objects.link(camera)
     camera.matrix_world = Matrix([[1, 0, 0, position[0]], [0, 0, -1, position[2]],

@@ -1,14 +1,10 @@
 """The game's own cars as scenery: their distant forms, lit where they stand and then part of the place for good."""
 import os
-import sys
 
 import numpy as np
 
 from bake import GAMMA, PROJECT
-
-sys.path.insert(0, os.path.join(PROJECT, "art", "common"))
 from glb import Model
-
 from kit import colour_of, mix
 
 DARK_GLASS, BRIGHT_GLASS = colour_of("#22324A"), colour_of("#86A6C4")

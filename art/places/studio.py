@@ -16,6 +16,7 @@ from PIL import Image
 import kit
 from bake import (GAMMA, PROJECT, RANGE, at_home, bake, build, light_at, nodes_of, pack, probe, read_extras, reset,
                   to_blender, write_glb, write_png)
+from blender import corner_normals, import_model
 from kit import colour_of, rgb, turn
 
 
@@ -127,10 +128,7 @@ GLOSS = {"paint": (0.42, 0.05), "glass": (0.55, 0.02), "chrome": (1.2, 0.08), "r
 def show_model(path, found, paint, x, z, yaw, y=0.0, hood=0):
     """Puts a finished car (../cars) into the picture, lit by a probe, its hood open by so many degrees. Its nose
     is +z in the file. Returns its length and width."""
-    np.bool = bool                          # Blender 3.4's importer still asks numpy for the old name
-    before = set(bpy.data.objects)
-    bpy.ops.import_scene.gltf(filepath=path)
-    new = [o for o in bpy.data.objects if o not in before]
+    new = import_model(path)
     for thing in new:
         if thing.name.split(".")[0] == "hood":
             thing.rotation_mode, thing.rotation_euler = "XYZ", (math.radians(-hood), 0, 0)
@@ -145,15 +143,13 @@ def show_model(path, found, paint, x, z, yaw, y=0.0, hood=0):
         bpy.context.collection.objects.link(copy)
         if data.shape_keys:
             copy.shape_key_clear()
-        data.calc_normals_split()
-        n, corners = len(data.vertices), len(data.loops)
-        co, normal = np.empty(n * 3), np.empty(corners * 3)
+        normal, co = corner_normals(data), np.empty(len(data.vertices) * 3)
+        corners = len(normal)
         data.vertices.foreach_get("co", co)
-        data.loops.foreach_get("normal", normal)
         co = co.reshape(-1, 3) @ world[:3, :3].T + world[:3, 3]
         size = np.maximum(size, 2 * np.abs(co[:, 1::-1]).max(0))
         co = co @ place.T + (x, z, y)
-        normal = normal.reshape(-1, 3) @ np.linalg.inv(world[:3, :3]) @ place.T
+        normal = normal @ np.linalg.inv(world[:3, :3]) @ place.T
         normal /= np.maximum(np.linalg.norm(normal, axis=1, keepdims=True), 1e-6)
         data.vertices.foreach_set("co", co.ravel())
         colour = np.ones((corners, 4))

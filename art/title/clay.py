@@ -12,6 +12,7 @@ ART = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 sys.path[:0] = [os.path.join(ART, "places"), os.path.join(ART, "common")]
 
 from bake import GAMMA, to_blender
+from blender import import_model, set_inputs
 from kit import colour_of, turn
 
 SWAP = np.array([[1, 0, 0], [0, 0, 1], [0, 1, 0]])      # from the game's frame to Blender's, and back
@@ -31,8 +32,7 @@ def stuff(name, colour, rough=0.5, **inputs):
     shader = material.node_tree.nodes["Principled BSDF"]
     shader.inputs["Base Color"].default_value = (*[c ** GAMMA for c in colour_of(colour)], 1)
     shader.inputs["Roughness"].default_value = rough
-    for key, value in inputs.items():
-        shader.inputs[key.replace("_", " ")].default_value = value
+    set_inputs(shader, **inputs)
     return material
 
 
@@ -112,10 +112,7 @@ def root(name, place=(0, 0, 0), yaw=0, pitch=0, roll=0, scale=1.0, parent=None):
 
 def model(path, parent, keep=lambda name: True):
     """One of the game's model files, hung on `parent` in the game's frame. Returns its meshes by their names."""
-    np.bool = bool                          # Blender 3.4's importer still asks numpy for the old name
-    before = set(bpy.data.objects)
-    bpy.ops.import_scene.gltf(filepath=os.path.join(os.path.dirname(ART), "res", "models", path + ".glb"))
-    new = [o for o in bpy.data.objects if o not in before]
+    new = import_model(os.path.join(os.path.dirname(ART), "res", "models", path + ".glb"))
     half_turn = Matrix.Rotation(np.pi, 4, "Z")      # files are right-handed: x comes negated
     for top in [o for o in new if o.parent is None]:
         top.parent, top.matrix_parent_inverse = parent, Matrix()

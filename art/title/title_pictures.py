@@ -6,11 +6,11 @@ import os
 import sys
 
 import bpy
-import numpy
 from mathutils import Vector
 from PIL import Image
 
-numpy.bool = bool  # the glTF importer of Blender 3.4 still uses the old name
+sys.path.insert(0, os.path.join(os.path.dirname(os.path.abspath(__file__)), '..', 'common'))
+from blender import import_model, set_inputs, shader_input
 
 CARS, OUT = sys.argv[sys.argv.index('--') + 1:]
 HATCH = '1012000'
@@ -50,9 +50,7 @@ def add_sky(scene):
 
 
 def add_car(car):
-    before = set(bpy.data.objects)
-    bpy.ops.import_scene.gltf(filepath=os.path.join(CARS, 'car_%s.glb' % car))
-    parts = [part for part in bpy.data.objects if part not in before]
+    parts = import_model(os.path.join(CARS, 'car_%s.glb' % car))
     for material in {slot.material for part in parts for slot in part.material_slots}:
         light_up(material)
 
@@ -63,13 +61,13 @@ def light_up(material):
         return
     colour = shader.inputs['Base Color']
     if colour.links:
-        material.node_tree.links.new(colour.links[0].from_socket, shader.inputs['Emission'])
+        material.node_tree.links.new(colour.links[0].from_socket, shader_input(shader, 'Emission'))
     kind = material.name.partition('.')[0]
     shader.inputs['Emission Strength'].default_value = EVEN_LIGHT.get(kind, .3)
     if kind == 'paint':
-        shader.inputs['Specular'].default_value, shader.inputs['Clearcoat'].default_value = .15, 1
+        set_inputs(shader, Specular=.15, Clearcoat=1)
     if kind == 'lamp':  # or a red one would look like a pale window in red paint
-        shader.inputs['Specular'].default_value = .1
+        set_inputs(shader, Specular=.1)
     if kind == 'glass':  # closed and soft: clear, sharp glass comes out grainy
         for link in list(shader.inputs['Alpha'].links):
             material.node_tree.links.remove(link)

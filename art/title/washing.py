@@ -3,6 +3,7 @@ import bpy
 import numpy as np
 
 from bake import GAMMA
+from blender import set_inputs
 from clay import SWAP, clay, egg, model, ring, root, stuff
 from kit import colour_of
 
@@ -69,7 +70,7 @@ def add_mud(material, seam):
     lumps = n.math("MULTIPLY_ADD", fine, .35, n.math("MULTIPLY", thicker, .7))
     relief = n("Bump", .8, .02, n.math("MULTIPLY_ADD", cover, .8, lumps))
     dirt = n.tree.nodes.new("ShaderNodeBsdfPrincipled")
-    dirt.inputs["Roughness"].default_value, dirt.inputs["Specular"].default_value = .85, .25
+    set_inputs(dirt, Roughness=.85, Specular=.25)
     n.tree.links.new(colour, dirt.inputs["Base Color"])
     n.tree.links.new(relief, dirt.inputs["Normal"])
     kind = material.name.partition(".")[0]
@@ -81,8 +82,7 @@ def add_mud(material, seam):
 def dress(material, paint):
     shader = material.node_tree.nodes["Principled BSDF"]
     kind = material.name.partition(".")[0]
-    for key, value in SHINE.get(kind, {}).items():
-        shader.inputs[key.replace("_", " ")].default_value = value
+    set_inputs(shader, **SHINE.get(kind, {}))
     if kind == "paint" and paint:
         shade_times = shader.inputs["Base Color"].links[0].from_node
         shade_times.inputs[7].default_value = linear(paint)

@@ -1,0 +1,55 @@
+"""What Blender 4 (Debian 13) calls or does differently from Blender 3 (Debian 12). The rest of these scripts need not
+know which of them runs."""
+import bpy
+import numpy as np
+
+# Inputs of the main shader: by their names in version 3, those in version 4, and what is as strong there as 1 was.
+RENAMED = {'Clearcoat': ('Coat Weight', .25), 'Clearcoat Roughness': ('Coat Roughness', 1), 'Sheen': ('Sheen Weight', 1),
+           'Emission': ('Emission Color', 1), 'Specular': ('Specular IOR Level', 1), 'Subsurface': ('Subsurface Weight', 1)}
+
+
+def shader_input(shader, name):
+    return shader.inputs[name if name in shader.inputs else RENAMED[name][0]]
+
+
+def set_inputs(shader, **values):
+    """`Clearcoat_Roughness=.1` and the like, in the names and strengths of version 3."""
+    for name, value in values.items():
+        name = name.replace('_', ' ')
+        strength = 1 if name in shader.inputs else RENAMED[name][1]
+        shader_input(shader, name).default_value = value if strength == 1 else value * strength
+
+
+def import_model(path):
+    """The objects of a model file."""
+    if not hasattr(np, 'bool'):
+        np.bool = bool                          # version 3 still asks numpy for the old name
+    before = set(bpy.data.objects)
+    bpy.ops.import_scene.gltf(filepath=path)
+    return [thing for thing in bpy.data.objects if thing not in before]
+
+
+def corner_normals(mesh):
+    if hasattr(mesh, 'calc_normals_split'):     # version 4 always has them
+        mesh.calc_normals_split()
+    normals = np.empty(len(mesh.loops) * 3)
+    mesh.loops.foreach_get('normal', normals)
+    return normals.reshape(-1, 3)
+
+
+def crease_layer(edges):
+    """Holds the sharpness of a bmesh's edges."""
+    return edges.layers.crease.verify() if hasattr(edges.layers, 'crease') else edges.layers.float.new('crease_edge')
+
+
+def show_all_around(camera_data):
+    settings = camera_data if hasattr(camera_data, 'panorama_type') else camera_data.cycles
+    camera_data.type, settings.panorama_type = 'PANO', 'EQUIRECTANGULAR'
+
+
+def be_no_lamp(material):
+    """Glowing faces are looks, not lamps: sampling them only costs time."""
+    if hasattr(material.cycles, 'emission_sampling'):
+        material.cycles.emission_sampling = 'NONE'
+    else:
+        material.cycles.sample_as_light = False
