@@ -1,5 +1,11 @@
 """All cars: body kinds and what each car changes. Heights of lamps, grilles and plates are measured from the bonnet lip
-(front) or the boot edge (rear); widths are shares of half the car's width; everything else is in metres."""
+(front) or the boot edge (rear); widths are shares of half the car's width; everything else is in metres. A car's own
+colour is its first one in content/cars/roster.toml."""
+import sys
+import tomllib
+from pathlib import Path
+
+ROSTER = tomllib.loads((Path(__file__).resolve().parents[2] / 'content/cars/roster.toml').read_text('utf-8'))
 
 BASE = dict(
     wheels=True, width=1.78, wheel=.335, gap=.045, tyre=.21, track=.005, axle_f=1.25, axle_r=-1.25, sill=.22,
@@ -24,8 +30,7 @@ BASE = dict(
     mirror=(.10, .02, 1), mirror_paint=True, exhaust=[(.5, -.01, .034)], extras=[],
     cladding=0, arch_trim=0, roof_colour=None, roof_from=.02, stripes=[], side_intakes=[], bed=None, open_top=0,
     seat=.20, rows=[-.10, -.95], seat_colour='seat', rim=('twin', 5, 'rim'), rim_size=.74, white_wall=False,
-    cap_colour='rim',
-    colour='#BC120F')
+    cap_colour='rim')
 
 KINDS = {
     'hatch': dict(top=[(1.93, .70), (1.70, .82), (1.28, .92), (.88, .985), (.50, 1.22), (.10, 1.41), (-.45, 1.475),
@@ -401,64 +406,60 @@ TAILS = {
 
 # Car id: kind, face, tail, own changes. 'none' keeps the kind's own face or tail.
 CARS = {
-    '1001000': ('old_saloon', 'plain90', 'block', dict(colour='#78AAD8', rim=('steel', 8, 'rim'), rim_size=.64,
-                wheel=.32, mirror_paint=False)),
-    '1002000': ('coupe', 'angry', 'wrap', dict(colour='#E66612', extras=[('lip', -2.06, .62, .05, .14)])),
-    '1003000': ('van', 'plain90', 'upright', dict(colour='#DDDFDD', plate_f=-.26, bumper_f=-.19)),
-    '1004000': ('pickup', 'plain90', 'none', dict(colour='#EEB423', bumper_colour='black', bumper_f=-.18,
-                plate_f=-.27)),
-    '1005000': ('city', 'round', 'upright', dict(colour='#79BCA7', roof_colour='ivory', chrome_windows=True,
-                frame=.014, tail=(.74, .12, -.12, .10, 0, 0, 0, .03), tail_in=[])),
-    '1007000': ('tall', 'smile', 'upright', dict(colour='#74C3DD', rim=('steel', 7, 'rim'), rim_size=.66)),
-    '1008000': ('wedge80', 'quad', 'block', dict(colour='#DA3518')),
-    '1009000': ('saloon', 'slim', 'wrap', dict(colour='#BCBFC3', rim=('spoke', 7, 'rim'))),
-    '1010000': ('estate', 'plain90', 'upright', dict(colour='#1E5844', tail=(.80, .16, -.18, .30, 0, 0, 0, .02))),
-    '1011000': ('hatch', 'angry', 'wrap', dict(colour='#124EBC', rim=('twin', 5, 'rimdark'), rim_size=.76, wheel=.34,
+    '1001000': ('old_saloon', 'plain90', 'block', dict(rim=('steel', 8, 'rim'), rim_size=.64, wheel=.32,
+                mirror_paint=False)),
+    '1002000': ('coupe', 'angry', 'wrap', dict(extras=[('lip', -2.06, .62, .05, .14)])),
+    '1003000': ('van', 'plain90', 'upright', dict(plate_f=-.26, bumper_f=-.19)),
+    '1004000': ('pickup', 'plain90', 'none', dict(bumper_colour='black', bumper_f=-.18, plate_f=-.27)),
+    '1005000': ('city', 'round', 'upright', dict(roof_colour='ivory', chrome_windows=True, frame=.014,
+                tail=(.74, .12, -.12, .10, 0, 0, 0, .03), tail_in=[])),
+    '1007000': ('tall', 'smile', 'upright', dict(rim=('steel', 7, 'rim'), rim_size=.66)),
+    '1008000': ('wedge80', 'quad', 'block', dict()),
+    '1009000': ('saloon', 'slim', 'wrap', dict(rim=('spoke', 7, 'rim'))),
+    '1010000': ('estate', 'plain90', 'upright', dict(tail=(.80, .16, -.18, .30, 0, 0, 0, .02))),
+    '1011000': ('hatch', 'angry', 'wrap', dict(rim=('twin', 5, 'rimdark'), rim_size=.76, wheel=.34,
                 extras=[('wing', -1.19, 1.485, .60, .20, 'black')], exhaust=[(0, .04, .05)], sill=.19, axle_r=-1.27)),
-    '1012000': ('hatch', 'none', 'none', dict(colour='#CF1512')),
-    '1013000': ('beetle', 'none', 'none', dict(colour='#91C3D2')),
-    '1017000': ('muscle', 'none', 'none', dict(colour='#F2830B',
-                extras=[('scoop', 1.25, .095, .42, .07), ('lip', -2.215, .74, .06, .12)])),
-    '1018000': ('barge', 'none', 'bar', dict(colour='#23315E')),
-    '1019000': ('exec', 'mouth', 'bar', dict(colour='#232831', chrome_windows=True, frame=.012,
-                rim=('mesh', 10, 'rim'), rim_size=.76, wheel=.35, exhaust=[(.6, 0, .035), (-.6, 0, .035)])),
-    '1020000': ('gt', 'smile', 'twin', dict(colour='#F7BC18', extras=[('wing', -2.02, 1.14, .70, .20)],
-                rim=('spoke', 5, 'rim'))),
-    '1021000': ('coupe', 'mouth', 'wrap', dict(colour='#1874CB', width=1.88, hips=.035, rim=('twin', 5, 'rimdark'),
+    '1012000': ('hatch', 'none', 'none', dict()),
+    '1013000': ('beetle', 'none', 'none', dict()),
+    '1017000': ('muscle', 'none', 'none',
+                dict(extras=[('scoop', 1.25, .095, .42, .07), ('lip', -2.215, .74, .06, .12)])),
+    '1018000': ('barge', 'none', 'bar', dict()),
+    '1019000': ('exec', 'mouth', 'bar', dict(chrome_windows=True, frame=.012, rim=('mesh', 10, 'rim'), rim_size=.76,
+                wheel=.35, exhaust=[(.6, 0, .035), (-.6, 0, .035)])),
+    '1020000': ('gt', 'smile', 'twin', dict(extras=[('wing', -2.02, 1.14, .70, .20)], rim=('spoke', 5, 'rim'))),
+    '1021000': ('coupe', 'mouth', 'wrap', dict(width=1.88, hips=.035, rim=('twin', 5, 'rimdark'),
                 extras=[('lip', -2.06, .60, .03, .12, 'black'), ('scoop', 1.15, .16, .5, .04)],
                 exhaust=[(.62, 0, .04), (.5, 0, .04), (-.62, 0, .04), (-.5, 0, .04)])),
-    '1022000': ('mid', 'none', 'twin', dict(colour='#CF0B0B')),
-    '1023000': ('saloon', 'angry', 'wrap', dict(colour='#585E64', width=1.88, flare=.05, hips=.02, wheel=.35,
-                rim=('split', 5, 'rimdark'), rim_size=.78, sill=.18, extras=[('lip', -2.06, .62, .03, .12, 'black')],
+    '1022000': ('mid', 'none', 'twin', dict()),
+    '1023000': ('saloon', 'angry', 'wrap', dict(width=1.88, flare=.05, hips=.02, wheel=.35, rim=('split', 5, 'rimdark'),
+                rim_size=.78, sill=.18, extras=[('lip', -2.06, .62, .03, .12, 'black')],
                 exhaust=[(.62, 0, .04), (.5, 0, .04), (-.62, 0, .04), (-.5, 0, .04)])),
-    '1024000': ('coupe', 'slim', 'thin', dict(colour='#834BAF', width=1.92, flare=.05, hips=.03,
-                rim=('spoke', 6, 'rimdark'), extras=[('wing', -2.0, 1.20, .76, .22), ('scoop', 1.2, .12, .3, .05)],
+    '1024000': ('coupe', 'slim', 'thin', dict(width=1.92, flare=.05, hips=.03, rim=('spoke', 6, 'rimdark'),
+                extras=[('wing', -2.0, 1.20, .76, .22), ('scoop', 1.2, .12, .3, .05)],
                 exhaust=[(.6, 0, .055), (-.6, 0, .055)])),
-    '1025000': ('slope', 'none', 'none', dict(colour='#D2D2CB', lid_taper=.15)),
-    '1026000': ('everyday', 'angry', 'bar', dict(colour='#E1E4E8', bumper_f=-.145, plate_f=None,
-                rim=('twin', 5, 'rim'))),
-    '1027000': ('offroad', 'none', 'none', dict(colour='#586640')),
-    '1028000': ('suv', 'none', 'upright', dict(colour='#8D5E35')),
-    '1029000': ('wedge', 'blade', 'thin', dict(colour='#91CF18')),
-    '1030000': ('limo', 'none', 'none', dict(colour='#15151E', roof_colour='silver', roof_from=-.04)),
-    '1031000': ('teardrop', 'blade', 'thin', dict(colour='#0B58AD', rim=('blade', 7, 'rimdark'))),
-    '1032000': ('wedge', 'slim', 'thin', dict(colour='#DDDDDD', bumper_f=-.125, plate_f=None, roof_colour='black',
-                roof_from=.06, extras=[('wing', -2.02, 1.20, .86, .28, 'black')], rim=('split', 7, 'rimdark'))),
-    '1033000': ('light', 'none', 'twin', dict(colour='#F7CB0B', extras=[('scoop', -.45, .16, .4, .10)],
-                rim=('spoke', 10, 'rimdark'))),
-    '1034000': ('snow', 'none', 'none', dict(colour='#E63D23')),
-    '1035000': ('suvroyal', 'none', 'upright', dict(colour='#BC8D35', roof_colour='black', rim=('blade', 7, 'gold'),
-                rim_size=.76, chrome_windows=True, frame=.014)),
-    '1036000': ('concept', 'lightbar', 'thin', dict(colour='#121218', hinge_back=.26, bumper_f=-.12, plate_f=None,
-                plate_r=None, roof_colour='black', roof_from=.06, rim=('blade', 5, 'gold'), extras=[('fin', -.9)])),
-    '1037000': ('roadster', 'none', 'none', dict(colour='#DDD2B4', lid_taper=.10)),
-    '1038000': ('deco', 'slim', 'thin', dict(colour='#0B1E4B', bumper_f=-.125, plate_f=None, roof_colour='silver',
+    '1025000': ('slope', 'none', 'none', dict(lid_taper=.15)),
+    '1026000': ('everyday', 'angry', 'bar', dict(bumper_f=-.145, plate_f=None, rim=('twin', 5, 'rim'))),
+    '1027000': ('offroad', 'none', 'none', dict()),
+    '1028000': ('suv', 'none', 'upright', dict()),
+    '1029000': ('wedge', 'blade', 'thin', dict()),
+    '1030000': ('limo', 'none', 'none', dict(roof_colour='silver', roof_from=-.04)),
+    '1031000': ('teardrop', 'blade', 'thin', dict(rim=('blade', 7, 'rimdark'))),
+    '1032000': ('wedge', 'slim', 'thin', dict(bumper_f=-.125, plate_f=None, roof_colour='black', roof_from=.06,
+                extras=[('wing', -2.02, 1.20, .86, .28, 'black')], rim=('split', 7, 'rimdark'))),
+    '1033000': ('light', 'none', 'twin', dict(extras=[('scoop', -.45, .16, .4, .10)], rim=('spoke', 10, 'rimdark'))),
+    '1034000': ('snow', 'none', 'none', dict()),
+    '1035000': ('suvroyal', 'none', 'upright', dict(roof_colour='black', rim=('blade', 7, 'gold'), rim_size=.76,
+                chrome_windows=True, frame=.014)),
+    '1036000': ('concept', 'lightbar', 'thin', dict(hinge_back=.26, bumper_f=-.12, plate_f=None, plate_r=None,
+                roof_colour='black', roof_from=.06, rim=('blade', 5, 'gold'), extras=[('fin', -.9)])),
+    '1037000': ('roadster', 'none', 'none', dict(lid_taper=.10)),
+    '1038000': ('deco', 'slim', 'thin', dict(bumper_f=-.125, plate_f=None, roof_colour='silver',
                 rim=('blade', 9, 'rim'))),
-    '1039000': ('gt', 'mouth', 'wrap', dict(colour='#124B39', rim=('mesh', 10, 'rimdark'))),
-    '1040000': ('suvcoupe', 'angry', 'thin', dict(colour='#F3BF12', rim=('split', 5, 'rimdark'), rim_size=.80)),
-    '1041000': ('gt60', 'none', 'twin', dict(colour='#A3AFB8', lid_taper=.07)),
-    '1042000': ('racer', 'slim', 'thin', dict(colour='#E8E8E8')),
-    '1043000': ('ev', 'lightbar', 'thin', dict(colour='#DADDE1')),
+    '1039000': ('gt', 'mouth', 'wrap', dict(rim=('mesh', 10, 'rimdark'))),
+    '1040000': ('suvcoupe', 'angry', 'thin', dict(rim=('split', 5, 'rimdark'), rim_size=.80)),
+    '1041000': ('gt60', 'none', 'twin', dict(lid_taper=.07)),
+    '1042000': ('racer', 'slim', 'thin', dict()),
+    '1043000': ('ev', 'lightbar', 'thin', dict()),
 }
 
 
@@ -474,6 +475,10 @@ def kind(name):
 
 
 def settings(car):
+    colours = ROSTER.get(car, {}).get('colours')
+    if not colours:
+        sys.exit('content/cars/roster.toml has no colours for car %s yet' % car)
     name, face, tail, own = CARS[car]
     return {**kind(name), **FACES.get(face, {}), **TAILS.get(tail, {}), **own,
+            'colour': '#' + next(iter(colours.values())),
             'id': car, 'rear_engine': car in REAR_ENGINE, 'engine': car not in NO_ENGINE}
