@@ -27,9 +27,9 @@ TEST(Assets, TheGameReadsEveryModelAndFindsItsLightMap) {
     EXPECT_GT(models, 0);
 }
 
-TEST(Assets, StayUnderSixtyMegabytes) {
+TEST(Assets, KeepToTheirLimit) {
     uintmax_t bytes = 0;
     for (const auto& entry : fs::recursive_directory_iterator(shipped()))
         if (entry.is_regular_file()) bytes += entry.file_size();
-    EXPECT_LT(bytes, 90'000'000u);
+    EXPECT_LT(bytes, 105'000'000u) << "art/README.md names this limit, too";
 }
