@@ -82,7 +82,11 @@ SHEETS = {'cars': (closed_car, 'cars/car_???????.glb'), 'far': (closed_car, 'car
 
 def make_sheet(name, words):
     draw_tile, pattern = SHEETS[name]
-    paths = [path for path in sorted(MODELS.glob(pattern)) if not words or any(word in path.stem for word in words)]
+    paths = sorted(MODELS.glob(pattern))
+    for word in words:
+        if not any(word in path.stem for path in paths):
+            sys.exit(f"No model for this sheet has '{word}' in its name")
+    paths = [path for path in paths if not words or any(word in path.stem for word in words)]
     columns = int(np.ceil(np.sqrt(len(paths))))
     with ProcessPoolExecutor(4) as pool:
         tiles = list(pool.map(draw_tile, paths, [min(800, SHEET_WIDTH // columns)] * len(paths)))
@@ -98,4 +102,6 @@ def make_sheet(name, words):
 
 if __name__ == '__main__':
     for sheet_name in sys.argv[1:2] or SHEETS:
+        if sheet_name not in SHEETS:
+            sys.exit(f"No sheet is called '{sheet_name}', only: {' '.join(SHEETS)}")
         make_sheet(sheet_name, sys.argv[2:])

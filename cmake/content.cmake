@@ -26,6 +26,7 @@ add_dependencies(unit_tests content commit)
 add_test(NAME content COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/content/make_test.py)
 add_test(NAME economy COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/content/scripts/simulate.py)
 add_test(NAME pictures COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/art/pictures_test.py)
+add_test(NAME art_make COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tests/art/make_test.py)
 add_test(NAME content_check COMMAND Python3::Interpreter -B ${CMAKE_SOURCE_DIR}/tools/check_content.py
   ${CMAKE_SOURCE_DIR} ${CMAKE_BINARY_DIR}/generated)
 add_test(NAME content_check/can_fail COMMAND Python3::Interpreter -B

@@ -1,4 +1,4 @@
-"""Checks built car files without Blender:  python3 check_cars.py FOLDER"""
+"""Checks built car files without Blender:  python3 check_cars.py FOLDER [TYPE ...]"""
 import glob
 import os
 import sys
@@ -149,6 +149,7 @@ def check(path):
 
 
 if __name__ == '__main__':
-    results = [check(path) for path in sorted(glob.glob(os.path.join(sys.argv[1], '*.glb')))]
+    results = [check(path) for car in sys.argv[2:] or ['*']
+               for path in sorted(glob.glob(os.path.join(sys.argv[1], f'car_{car}*.glb')))]
     print('%d of %d good' % (sum(results), len(results)))
     sys.exit(not results or not all(results))

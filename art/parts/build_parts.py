@@ -152,7 +152,11 @@ def main():
     out, *names = sys.argv[sys.argv.index('--') + 1:]
     os.makedirs(out, exist_ok=True)
     shared = {'rims': build_rims, 'bay': build_bay, 'engines': build_engines}
-    for name in names or [*shared, *(car for car in CARS if settings(car)['wheels'])]:
+    known = [*shared, *(car for car in CARS if settings(car)['wheels'])]
+    for name in names:
+        if name not in known:
+            sys.exit("No parts are called '%s', only: %s" % (name, ' '.join(known)))
+    for name in names or known:
         shared[name](out) if name in shared else build_car(name, out)
 
 

@@ -29,6 +29,9 @@ PROPS = {make.__name__: make for make in (
 
 def main():
     out, *names = sys.argv[sys.argv.index('--') + 1:]
+    for name in names:
+        if name not in PROPS:
+            sys.exit("No prop is called '%s', only: %s" % (name, ' '.join(PROPS)))
     os.makedirs(out, exist_ok=True)
     for name in names or PROPS:
         Exporter(PROPS[name]()).save(name, os.path.join(out, name + '.glb'))

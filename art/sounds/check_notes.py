@@ -1,6 +1,9 @@
 #!/usr/bin/env python3
 """Reports what would sound wrong in the tunes: a note out of its instrument's range, and two notes a half tone or a
-minor ninth apart that sound together for longer than in passing. Exit code 1 when there is one."""
+minor ninth apart that sound together for longer than in passing. Exit code 1 when there is one.
+
+    check_notes.py [word ...]
+"""
 import sys
 
 import music
@@ -29,8 +32,10 @@ def strays(piece):
 
 
 def main():
-    faults = 0
+    words, faults = sys.argv[1:], 0
     for piece in music.PIECES:
+        if words and not any(word in piece.path for word in words):
+            continue
         for step, fault in sorted([*clashes(piece), *strays(piece)]):
             print(f"{piece.path} bar {int(step) // 16 + 1} step {step % 16:.0f}: {fault}")
             faults += 1

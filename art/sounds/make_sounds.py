@@ -173,6 +173,10 @@ def main():
 
     def wanted(path):
         return not words or any(word in path for word in words)
+    paths = [sound.path for sound in (*SOUNDS, *music.PIECES)]
+    for word in words:
+        if not any(word in path for path in paths):
+            sys.exit(f"No sound's path holds '{word}'. There are: {' '.join(paths)}")
     with ProcessPoolExecutor(min(4, os.cpu_count())) as pool:
         jobs = [pool.submit(render_music, index, out)
                 for index, piece in enumerate(music.PIECES) if wanted(piece.path)]
