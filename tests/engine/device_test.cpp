@@ -177,8 +177,8 @@ TEST_F(Sound, WhatHasStoppedInAPauseIsNotHeardAfterIt) {
 /// Caught in a file, as the machine's sound system would get it. Each opening of the sound card begins the file anew.
 TEST_F(Sound, TheLoudspeakerLetsGoOfTheSoundCardAndNeitherStopsNorStartsInTheMiddleOfAWave) {
     const std::string file = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
-    setenv("SDL_AUDIODRIVER", "disk", true);
-    setenv("SDL_DISKAUDIOFILE", file.c_str(), true);
+    SDL_setenv("SDL_AUDIODRIVER", "disk", true);
+    SDL_setenv("SDL_DISKAUDIOFILE", file.c_str(), true);
     source->clip = "_Sounds/Engine1";
     source->loop = true;
     source->play();
@@ -217,13 +217,13 @@ TEST_F(Sound, AMissingSoundSystemIsLookedForOnceAndACardInUseUntilItIsFree) {
         std::filesystem::remove(card);
         return found;
     };
-    setenv("SDL_AUDIODRIVER", "none", true);
+    SDL_setenv("SDL_AUDIODRIVER", "none", true);
     Speaker missing, inUse;
     EXPECT_FALSE(isFound(missing, 5));
-    setenv("SDL_AUDIODRIVER", "disk", true);
-    setenv("SDL_DISKAUDIOFILE", (card + "/in/use").c_str(), true);
+    SDL_setenv("SDL_AUDIODRIVER", "disk", true);
+    SDL_setenv("SDL_DISKAUDIOFILE", (card + "/in/use").c_str(), true);
     EXPECT_FALSE(isFound(inUse, 5));
-    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    SDL_setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
     EXPECT_TRUE(isFound(inUse, 5000));
     EXPECT_FALSE(isFound(missing, 100));
 }
@@ -233,8 +233,8 @@ TEST_F(Sound, ACardThatIsPulledOutInPlayComesBack) {
     ASSERT_EQ(mkfifo(card.c_str(), 0600), 0);
     const int plug = open(card.c_str(), O_RDONLY | O_NONBLOCK);
     signal(SIGPIPE, SIG_IGN);
-    setenv("SDL_AUDIODRIVER", "disk", true);
-    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    SDL_setenv("SDL_AUDIODRIVER", "disk", true);
+    SDL_setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
     Speaker speaker;
     char sound;
     EXPECT_TRUE(playsUntil(speaker, [&] { return read(plug, &sound, 1) == 1; }));
@@ -248,8 +248,8 @@ TEST_F(Sound, ACardThatIsPulledOutInPlayComesBack) {
 /// a card that does nothing else has lost its server.
 TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) {
     const std::string card = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
-    setenv("SDL_AUDIODRIVER", "disk", true);
-    setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+    SDL_setenv("SDL_AUDIODRIVER", "disk", true);
+    SDL_setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
     Speaker speaker;
     auto isOpen = [&] { return std::filesystem::exists(card); };
     ASSERT_TRUE(playsUntil(speaker, isOpen));
@@ -277,7 +277,7 @@ TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) 
 /// is ended from outside. An earlier rest, from a card that answered, must not pass for one from this.
 TEST_F(Sound, ADeadSoundSystemHoldsUpNeitherAPictureNorTheEnd) {
     const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid()), file = pipe + ".raw";
-    setenv("SDL_AUDIODRIVER", "disk", true);
+    SDL_setenv("SDL_AUDIODRIVER", "disk", true);
     signal(SIGPIPE, SIG_IGN);
     for (bool opens : {true, false}) {
         ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
@@ -285,7 +285,7 @@ TEST_F(Sound, ADeadSoundSystemHoldsUpNeitherAPictureNorTheEnd) {
         if (opens) ASSERT_GT(fcntl(end, F_SETPIPE_SZ, 4096), 0) << "less than the thread writes at once";
         for (Speaker speaker; const std::string& card : {file, pipe}) {
             speaker.rest();
-            setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
+            SDL_setenv("SDL_DISKAUDIOFILE", card.c_str(), true);
             speaker.play(sounds().voices());
         }
         if (!opens) end = open(pipe.c_str(), O_RDONLY);
@@ -303,7 +303,7 @@ TEST_F(Sound, ASoundServerThatHangsHoldsUpNothing) {
     const int listener = socket(AF_UNIX, SOCK_STREAM, 0);
     ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
     ASSERT_EQ(listen(listener, 1), 0);
-    setenv("SDL_AUDIODRIVER", "pulseaudio", true);
+    SDL_setenv("SDL_AUDIODRIVER", "pulseaudio", true);
     setenv("PULSE_SERVER", ("unix:" + path).c_str(), true);
     const auto start = std::chrono::steady_clock::now();
     int call;

@@ -16,7 +16,7 @@ protected:
     void rank(std::vector<int> order) {
         race->ranks.racerRanks.clear();
         for (int racer : order) race->ranks.racerRanks.push_back(race->racers[racer].get());
-        for (int place = 0; Racer * racer : race->ranks.racerRanks) racer->rank = ++place;
+        for (int place = 0; auto* racer : race->ranks.racerRanks) racer->rank = ++place;
         RacerInfoUI::followRanks(rows, *race);
     }
     /// Of each name as it is seen, y down.

@@ -20,7 +20,7 @@ void Rundo::RankManager::update(RaceType type, float seconds) {
         float merit = type == RaceType::SpeedTrap ? racer->speedRecord : racer->tracker.raceCompletion;
         return std::tuple(racer->knockedOut, racer->knockedOut ? 0 : -merit, racer->rank);
     });
-    for (int place = 0; Racer * racer : racerRanks) racer->rank = ++place;
+    for (int place = 0; auto* racer : racerRanks) racer->rank = ++place;
 }
 
 Race::Race(Course track, const RaceRules& rules)

@@ -48,7 +48,7 @@ Routine GameDriveCarLevelItem::playUnlock() {
     cancelTweensBelow(UnlockLine);
     if (m_RaceLevel->LevelId > 0 && m_RaceLevel->LevelId % 2 == 0) co_await seconds(0.45);
     UnlockLine->show();
-    for (float delay = 0.15f; Node * piece : UnlockLine->children()) {
+    for (float delay = 0.15f; auto& piece : UnlockLine->children()) {
         auto showLines = [piece](bool shown) {
             for (Node* line : piece->children()) line->show(shown);
         };

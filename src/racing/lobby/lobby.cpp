@@ -205,7 +205,7 @@ void GameDriveCarSelectPopup::renewCars() {
 
 /// Each star pays once, while most levels take several wins.
 void GameDriveCarSelectPopup::showPrizes(const RaceLevel& level) {
-    for (int star = 0; StarSlot * slot : StarSlot::fillAll(RewardRoot, &level))
+    for (int star = 0; auto& slot : StarSlot::fillAll(RewardRoot, &level))
         slot->Earned->show(star++ < GameData::GetLevelStar(level.LevelId));
 }
 

@@ -11,7 +11,7 @@ COMPONENT(StarSlot);
 RefList<StarSlot> StarSlot::fillAll(Node* root, const RaceLevel* level) {
     if (GameData::RaceRewards.size() != Races::mostStars) return {};
     RefList<StarSlot> slots = root->findAll<StarSlot>();
-    for (size_t star = 0; StarSlot * slot : slots) {
+    for (size_t star = 0; auto& slot : slots) {
         const RewardData& line = slot->reward = GameData::RaceRewards.at(star++);
         slot->Amount->text = (RewardLook::isMoney(line) ? "+" : "X") + ZubKeys::GetStringStr(float(line.AssetAmount));
         slot->IconImage->sprite = RewardLook::Icon(line);

@@ -19,7 +19,7 @@ constexpr int heapOfDay[daysAWeek] = {1, 2, 2, 3, 3, 4, 4};
 /// The day's lines with the parts and cars that were drawn for them. Kinds that this popup does not pay become blank.
 std::vector<RewardData> drawnLines(const DailyRewardGld& day) {
     std::vector<RewardData> lines = day.RewardList;
-    for (int index = 0; RewardData & line : lines) {
+    for (int index = 0; auto& line : lines) {
         line.AssetId = day.GetRefitName(index++);
         line.Order = -1;
         bool known = RewardLook::isMoney(line) || RewardLook::Part(line) || line.AssetType == ZubKeys::BoxKey ||
