@@ -1,7 +1,9 @@
 # Everything that the engine takes from Debian, as one target. tools/install.sh names the packages.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
-pkg_check_modules(packaged REQUIRED IMPORTED_TARGET
+# CMake 3.31 stores other flags than it has used, and would compile all anew once a file is added.
+unset(__pkg_config_checked_packaged CACHE)
+pkg_check_modules(packaged REQUIRED QUIET IMPORTED_TARGET
   sdl2 libpulse vorbisfile glesv2 freetype2 harfbuzz pugixml libpng libturbojpeg libcurl bullet)
 
 add_library(libraries INTERFACE)
