@@ -100,6 +100,12 @@ class OnePerson(Start):
         os.utime(self.game / "tools/common.sh", (0, 0))
         self.assertIn("the new game", self.start())
 
+    def test_a_shell_that_looks_for_folders_elsewhere_builds_here(self):
+        (self.place / "other/tools").mkdir(parents=True)
+        variables = {"CDPATH": str(self.place / "other"), "PATH": f"{self.stubs}:/usr/bin:/bin", "TOOLS": "tools"}
+        run("bash", "tools/build.sh", "gasket", cwd=self.game, env=variables)
+        self.assertTrue((self.game / "build/gasket").exists())
+
     def test_one_dead_source_of_packages_hinders_nobody(self):
         self.lack("cmake")
         if not IS_ROOT:

@@ -2,7 +2,7 @@
 # Builds the named targets, or all, in ./build. With SANITIZE=address,undefined it builds in ./build-sanitized, with
 # DEBUG=1 in ./build-debug, where a debugger sees every variable.
 set -euo pipefail
-cd -P "$(dirname "$0")/.."
+cd "$(dirname "$(readlink -f "$0")")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 . tools/common.sh
 [ ! -w . ] || mkdir -p "$folder"
