@@ -77,7 +77,7 @@ class Start(unittest.TestCase):
         # CPATH is of some other project; the build must not see it.
         variables = {"DISPLAY": ":0", "HOME": str(self.homes[id]), "PATH": f"{self.stubs}:/usr/bin:/bin",
                      "TOOLS": str(self.game / "tools"), "CPATH": "/conda/include"} | variables
-        result = run(*as_user, shell, self.game / "play", cwd=self.place, env=variables)
+        result = run(*as_user, shell, self.game / "play", cwd=self.place, env=variables, start_new_session=True)
         return result.stdout + result.stderr
 
 
@@ -131,11 +131,16 @@ class OnePerson(Start):
         self.assertNotIn("plays", said)
         self.assertRegex(said, "could not all be installed|su -c ./play")
 
-    def test_ctrl_c_while_sudo_asks_for_news_of_packages_ends_the_start(self):
+    def test_ctrl_c_ends_the_start_without_a_complaint(self):
         self.lack("cmake")
         self.stub("sudo", 'PATH=$STUBS:$PATH; "$@"')
-        self.stub("apt-get", '[ "$1" != update ] || exit 130; echo - >"$STUBS/missing"')
-        self.assertEqual(self.start(), "Installing cmake\n")
+        for step in "update", "install":  # only what sudo runs hears of it
+            self.stub("apt-get", f'[[ $* != *{step}* ]] || exit 130')
+            with self.subTest(step):
+                self.assertEqual(self.start(), "Installing cmake\n")
+        self.lack("-")
+        self.stub("ninja", "trap : INT; kill -INT 0; exit 2")  # which hears it and tidies up
+        self.assertNotRegex(self.start(), "failed|plays")
 
 
 @unittest.skipUnless(IS_ROOT, "only root can be several people")

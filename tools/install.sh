@@ -28,7 +28,8 @@ as_root apt-get update -qq || {
 }
 newer=$(apt-cache show clang 2>/dev/null) || true
 [[ ${newer#*Version: } < 1:19 ]] || apt-cache show "clang$clang" &>/dev/null || missing=("${missing[@]/$clang/}")  # see common.sh
-if ! as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q -o DPkg::Lock::Timeout=600 --no-remove --no-install-recommends "${missing[@]}" {turn}<&-; then
+as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -q -o DPkg::Lock::Timeout=600 --no-remove --no-install-recommends "${missing[@]}" {turn}<&- || {
+    [ $? -ne 130 ] || exit 130
     echo "These packages could not all be installed. What stands above tells why." >&2
     exit 1
-fi
+}
