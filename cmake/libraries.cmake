@@ -1,4 +1,4 @@
-# Everything that the engine takes from Debian, as one target. tools/install.sh names the packages.
+# Everything that the engine takes from Debian, as one target. tools/common.sh names the packages.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 # CMake 3.31 stores other flags than it has used, and would compile all anew once a file is added.

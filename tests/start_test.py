@@ -15,9 +15,9 @@ ROOT, ANNA, BERT, UNKNOWN = 0, 4001, 4002, 4003  # the last has no account
 IS_ROOT = os.geteuid() == ROOT
 SAVED = ".local/share/lower-gasket-motors"
 STUBS = {
-    # All that install.sh names is there, or serves as well, except for the words in the file `missing`.
+    # All that the scripts name is there, or serves as well, except for the words in the file `missing`.
     "dpkg-query": r"""
-        sed 's/\$clang/-19/g; s/curl4-openssl/curl4-gnutls/' "$TOOLS/install.sh" | tr -s ' "()' '\n' | grep -vxF -f "$STUBS/missing" | sed 's/$/ installed/'""",
+        sed 's/\$clang/-19/g; s/curl4-openssl/curl4-gnutls/' "$TOOLS"/{install,common}.sh | tr -s ' "()' '\n' | grep -vxF -f "$STUBS/missing" | sed 's/$/ installed/'""",
     "apt-get": '[[ $* == *--no-remove* ]] && echo - >"$STUBS/missing"',
     "apt-cache": '[ "$2" != clang ] || yes "Version: 1:14.0" | head -n 20000',
     "sudo": "exit 1",
@@ -99,6 +99,23 @@ class OnePerson(Start):
         self.assertIn("plays", self.start())  # what is built is not built again
         os.utime(self.game / "tools/common.sh", (0, 0))
         self.assertIn("the new game", self.start())
+
+    def test_only_packages_that_the_game_uses_begin_the_build_afresh(self):
+        versions = self.stubs / "versions"
+        self.stub("dpkg-query", f"""
+            [[ "$*" == *Version* ]] || exec {self.stubs}/all_there "$@"
+            while read -r name version; do
+                for word; do [[ $name != $word ]] || echo "$version"; done
+            done <{versions}""")
+        self.stub("all_there", STUBS["dpkg-query"])
+        for package, built in [("nlohmann-json3-dev", True), ("libboost-dev", False), ("libcurl4-gnutls-dev", True)]:
+            versions.write_text(f"{package} 1\n")
+            self.stub("gasket", "echo the old game")
+            self.start()
+            self.stub("gasket", "echo the new game")
+            versions.write_text(f"{package} 2\n")
+            with self.subTest(package):
+                self.assertIn("the new game" if built else "the old game", self.start())
 
     def test_a_shell_that_looks_for_folders_elsewhere_builds_here(self):
         (self.place / "other/tools").mkdir(parents=True)

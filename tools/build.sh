@@ -25,7 +25,8 @@ mkdir -p "$cache" 2>/dev/null && [ -z "$(find "$cache" -maxdepth 1 ! -writable -
 clean=(env -i PATH=/usr/bin:/bin HOME="$PWD/$folder" TERM="${TERM:-dumb}" CCACHE_DIR="$cache")
 # A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh. So it does
 # when a newer archive is unpacked over the folder, since all its files may be older than the build.
-made_for=$(echo "$PWD" && stat -c %Y tools/common.sh && dpkg-query -W '*-dev' "clang$clang")
+made_for=$(echo "$PWD" && stat -c %Y tools/common.sh &&
+    dpkg-query -W -f '${Version}' "libclang-common$clang*-dev" 'libstdc++-*-dev' "${libraries[@]/openssl/*}")
 if [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
     if [[ $PWD == *[][\<\>\"\\\;\|#\$[:cntrl:]]* ]]; then  # CMake and ccache stumble over them
         echo "Rename the folder: in $PWD, one of the signs [ ] < > \" \\ ; | # \$ keeps the game from being built." >&2

@@ -10,6 +10,13 @@ trap 'exit 130' INT  # Ctrl+C needs no words
 clang=-19
 [[ -e /usr/bin/clang++$clang || $(dpkg-query -W -f '${Version}' clang 2>/dev/null) < 1:19 ]] || clang=
 
+# What the game is compiled from. When one of these changes, the build begins afresh.
+libraries=(
+    libc6-dev linux-libc-dev libsdl2-dev libpulse-dev libx11-dev libxi-dev libvorbis-dev libgles-dev libegl-dev libglm-dev
+    libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev libpugixml-dev nlohmann-json3-dev libpng-dev
+    libturbojpeg0-dev libcurl4-openssl-dev libgtest-dev libgmock-dev
+)
+
 # $player is who has come to root by sudo or su. In a container nobody has: root plays, in the home that he was given.
 player=$EUID home=~
 if [ $EUID -eq 0 ]; then

@@ -10,10 +10,9 @@ fi
 take_turns "$tools" installing
 packages=(
     "clang$clang" "lld$clang" "libclang-rt$clang-dev" cmake ninja-build ccache pkg-config python3 python3-icu
-    libsdl2-dev libpulse-dev libx11-dev libxi-dev libvorbis-dev libgles-dev libegl-dev libegl-mesa0 libgl1-mesa-dri
+    "${libraries[@]}" libegl-mesa0 libgl1-mesa-dri ca-certificates
     libdecor-0-plugin-1-cairo  # draws the title bar where the desktop leaves that to us: GNOME's Wayland
-    libglm-dev libbullet-dev librecast-dev libfreetype-dev libharfbuzz-dev
-    libpugixml-dev nlohmann-json3-dev libpng-dev libturbojpeg0-dev libcurl4-openssl-dev ca-certificates libgtest-dev libgmock-dev "$@"
+    "$@"
 )
 known=$'\n'$(dpkg-query -W -f '${Package} ${db:Status-Status}\n')$'\n'
 known=${known//libcurl4-gnutls-dev/libcurl4-openssl-dev}  # either serves, and one excludes the other
