@@ -15,8 +15,9 @@ add_custom_command(OUTPUT CMakeFiles/content.stamp
   COMMENT "Checking content/ and making the sheets and texts"
   VERBATIM)
 add_custom_target(content DEPENDS CMakeFiles/content.stamp)
+# At each build, notes which commit that is. Outside a checkout the file stays empty.
 add_custom_target(commit
-  COMMAND ${CMAKE_COMMAND} -DFILE=${CMAKE_BINARY_DIR}/generated/commit.txt -P ${CMAKE_SOURCE_DIR}/cmake/commit.cmake
+  COMMAND git rev-parse --short HEAD > ${CMAKE_BINARY_DIR}/generated/commit.txt 2> /dev/null || true
   WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
   VERBATIM)
 add_dependencies(commit content)

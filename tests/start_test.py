@@ -7,6 +7,7 @@ import os
 import shutil
 import subprocess
 import tempfile
+import time
 import unittest
 from pathlib import Path
 
@@ -116,6 +117,22 @@ class OnePerson(Start):
             versions.write_text(f"{package} 2\n")
             with self.subTest(package):
                 self.assertIn("the new game" if built else "the old game", self.start())
+
+    def test_files_from_the_future_come_back_to_the_present(self):
+        tomorrow = time.time() + 86400
+        source, of_git, log = self.game / "src/new.cpp", self.game / ".git/index", self.game / "build/.ninja_log"
+        of_git.parent.mkdir()
+        for file in source, of_git:
+            file.touch()
+            os.utime(file, (tomorrow, tomorrow))
+        self.assertIn("plays", self.start())
+        self.assertLess(source.stat().st_mtime, tomorrow)
+        self.assertEqual(of_git.stat().st_mtime, tomorrow)
+        log.touch()
+        self.stub("gasket", "echo the new game")
+        self.assertIn("plays", self.start())
+        os.utime(log, (tomorrow, tomorrow))  # what was built then would pass for newer than today's changes
+        self.assertIn("the new game", self.start())
 
     def test_a_shell_that_looks_for_folders_elsewhere_builds_here(self):
         (self.place / "other/tools").mkdir(parents=True)

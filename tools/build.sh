@@ -23,6 +23,17 @@ cache=${CCACHE_DIR:-~/.cache/ccache}
 mkdir -p "$cache" 2>/dev/null && [ -z "$(find "$cache" -maxdepth 1 ! -writable -print -quit)" ] || cache=$PWD/$folder/ccache
 # The shell may be set up for other projects. The build sees nothing of it, and finds Debian's programs and libraries.
 clean=(env -i PATH=/usr/bin:/bin HOME="$PWD/$folder" TERM="${TERM:-dumb}" CCACHE_DIR="$cache")
+# ninja never ends on files from the future, as an archive from another time zone or a clock that ran ahead leaves them,
+# and what was built there would pass for newer than today's changes. Where Debian's own files are from there, it is the
+# clock that is behind, and one plays what is built.
+touch "$folder"  # now, by the clock of this disk
+if [ ! /usr/include/linux/version.h -nt "$folder" ]; then
+    if [ "$folder/.ninja_log" -nt "$folder" ]; then
+        find "$folder" -newer "$folder" -exec touch -c {} +
+        rm -f "$folder/made_for.txt"
+    fi
+    find . \( -name .git -o -path './build*' \) -prune -o -newer "$folder" -exec touch -c {} + 2>/dev/null || true
+fi
 # A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh. So it does
 # when a newer archive is unpacked over the folder, since all its files may be older than the build.
 made_for=$(echo "$PWD" && stat -c %Y tools/common.sh &&
@@ -32,6 +43,7 @@ if [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
         echo "Rename the folder: in $PWD, one of the signs [ ] < > \" \\ ; | # \$ keeps the game from being built." >&2
         exit 1
     fi
+    rm -f "$folder/.ninja_log"  # or the objects that CMake leaves there would still count
     "${clean[@]}" CXX="/usr/bin/clang++$clang" \
         cmake --fresh -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
     echo "$made_for" >"$folder/made_for.txt"
