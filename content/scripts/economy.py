@@ -112,11 +112,16 @@ class Part:
     group: int
     title: str
     tab: str
-    star: int = 0          # 0: fitted at the factory and never listed
+    star: int = 0
     order: int = 0
     currency: str = CASH
     cost: int = 0
     melts_into: int = 0    # coins
+
+    @property
+    def is_tuning_part(self):
+        """To buy, win or wish for. The others have no star and only come with a car."""
+        return self.star > 0
 
 
 @dataclass
@@ -194,7 +199,7 @@ class Economy:
         self.kings = {king.key: king for king in self._kings()}
         self.packs = [Pack.read(*row) for row in model["shop"]["rows"]]
         self.activities = {name: row for name, row in model["activities"].items() if name != "window"}
-        self.cheapest_part = min(part.cost for part in self.parts if part.star and part.currency == CASH)
+        self.cheapest_part = min(part.cost for part in self.parts if part.is_tuning_part and part.currency == CASH)
         self._cheapest = {car.car_class: car.market_price for car in reversed(self.ladder)}
 
     def level(self, number):

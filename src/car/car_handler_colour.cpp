@@ -8,7 +8,7 @@ void GameCarHandler::InitCarColor(const PartPtr& pData) {
     PartPtr part = pData ? pData : fittedPart(PartType::Color);
     if (SelfData->isKingCar() || (!part && !isHumanPowered())) return;
     Tint bought;
-    bool isBought = part && part->Star != 0 && fromText("#" + part->Icon, bought);
+    bool isBought = part && part->isTuningPart() && fromText("#" + part->Icon, bought);
     paintBody(
         {isBought ? vec4(bought) : SelfData->Color(), part && part->IsAbrazine ? CarFinish::matte : CarFinish::glossy});
 }

@@ -33,7 +33,7 @@ public:
     /// The part of that place in its group's list; after the last comes the first again.
     void fit(PartType group, size_t place) {
         auto listed = GameData::PartDataGroupDic.at(int(group));
-        std::erase_if(listed, [](const PartPtr& part) { return part->Star == 0; });
+        std::erase_if(listed, [](const PartPtr& part) { return !part->isTuningPart(); });
         car->SelfData->CurPartDic[groupKey(group)] = listed[place % listed.size()];
         car->SetOutlookByData(groupKey(group));
     }

@@ -10,7 +10,7 @@ using enum PartType;
 
 std::vector<PartPtr> listed(PartType group) {
     auto parts = GameData::PartDataGroupDic.at(int(group));
-    std::erase_if(parts, [](const PartPtr& part) { return part->Star == 0; });
+    std::erase_if(parts, [](const PartPtr& part) { return !part->isTuningPart(); });
     return parts;
 }
 

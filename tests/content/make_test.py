@@ -116,6 +116,7 @@ BREAKAGES = [
     ("story/story.txt", r"wish part (PAINT)", "30099", "no tuning part 30099"),
     ("story/story.txt", r"accept wish (engine)\] Only", "bumper sticker", "nobody can wish for 'bumper sticker'"),
     ("story/story.txt", r"^car: (CAR)\nfinch: And", "any", "does not offer every such car"),
+    ("story/story.txt", r"^car: CAR()\nfinch: And", ", part 70101", "no tuning part 70101"),
     ("story/story.txt", r"^finch \[pay (100)% of", "50", "takes the car and does not pay it"),
     ("story/story.txt", r"( \[cash 10% of price\]) Sure\. \{cash\} for delivery", "", "nothing fills in {cash}"),
     ("story/story.txt", r"> \[refuse\] (I have none)", "I have none, and this is far too long for a key", "a button holds 36"),
@@ -166,7 +167,7 @@ class MakeTest(unittest.TestCase):
     def add_chats_to_break(self):
         """What stands in capitals there depends on today's cars and parts."""
         content = Content(self.sources)
-        paints = [part for part in content.economy.parts if part.group == PAINT and part.star]
+        paints = [part for part in content.economy.parts if part.group == PAINT and part.is_tuning_part]
         words = {"CAR": content.texts.english("txt_name_car_1001000"), "CONCEPT": content.texts.english("txt_name_car_1036000"),
                  "COLOUR": next(iter(content.roster["1001000"]["colours"])),
                  "PAINT": next(part.id for part in paints if part.currency == CASH),

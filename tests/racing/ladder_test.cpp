@@ -37,7 +37,7 @@ TEST(RaceResults, AWonPartCanBeFitted) {
     LoadedGame game;
     for (int race = 0; race < 100; ++race) {
         std::string part = Races::rollStarRewards(level(0))[1].AssetId;
-        ASSERT_GT(GameData::PartDataAllDic.at(part)->Star, 0) << part;
+        ASSERT_TRUE(GameData::PartDataAllDic.at(part)->isTuningPart()) << part;
     }
 }
 

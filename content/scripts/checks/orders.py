@@ -28,7 +28,7 @@ def faults_of_car(content, car):
 
 
 def cars(content):
-    parts = {part.id for part in content.economy.parts}
+    parts = {part.id for part in content.economy.parts if part.is_tuning_part}
     for chat in content.story.chats.values():
         car = chat.car
         if car:
@@ -131,7 +131,7 @@ def groups_denied(content, car):
 
 
 def wishes(content):
-    parts = {part.id: part for part in content.economy.parts if part.star > 0}
+    parts = {part.id: part for part in content.economy.parts if part.is_tuning_part}
     for chat in content.story.chats.values():
         if "stage" in chat.acts and chat.job != "refit":
             yield Fault(chat.place, "only a refit order has a second job, after 'stage'")

@@ -16,7 +16,7 @@ IMPROVED_FIGURES = ("加速", "操控", "极速")             # all that a race 
 
 
 def listed(content, group):
-    return [part for part in content.economy.parts if part.group == group and part.star > 0]
+    return [part for part in content.economy.parts if part.group == group and part.is_tuning_part]
 
 
 def catalogue(content):
@@ -25,7 +25,7 @@ def catalogue(content):
     for part, count in Counter(part.id for part in parts).items():
         if count > 1:
             yield model.fault(*place, f"two parts have the id {part}")
-    for group in {*map(str, WISHES)} ^ {str(part.group) for part in parts if part.star}:
+    for group in {*map(str, WISHES)} ^ {str(part.group) for part in parts if part.is_tuning_part}:
         yield model.fault("parts", "groups", f"the group {group} of parts is unknown or empty")
     known = {part.id for part in parts} | {str(part.group) for part in parts}
     for table in ("prices", "score"):

@@ -52,7 +52,7 @@ def flaw_of_reward(economy, table, text):
     if reward.word not in (CAR, PART, STAR_CARD, RACE_UNLOCK, PACK_UNLOCK) or table == "daily":     # the game draws its things
         return ""
     if reward.word == PART:
-        return "" if any(part.id == reward.thing and part.star for part in economy.parts) else "names no part that can be fitted"
+        return "" if any(part.id == reward.thing and part.is_tuning_part for part in economy.parts) else "names no part that can be fitted"
     if reward.word == STAR_CARD and table == "shop.gifts" and not reward.thing:
         return ""
     car = economy.cars.get(reward.thing)

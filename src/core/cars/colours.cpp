@@ -7,7 +7,7 @@
 glm::vec4 paintOf(const CarData& car) {
     PartPtr paint = car.CurPartDic.valueOr(groupKey(PartType::Color));
     glm::vec4 sprayed;
-    return paint && paint->Star != 0 && fromText("#" + paint->Icon, sprayed) ? sprayed : car.Color();
+    return paint && paint->isTuningPart() && fromText("#" + paint->Icon, sprayed) ? sprayed : car.Color();
 }
 
 std::string hexOf(glm::vec4 colour) {

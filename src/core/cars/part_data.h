@@ -37,6 +37,8 @@ struct PartData {
     std::string SoundFolder;
     OrderedMap<std::string, int> AllScoreDic;
 
+    /// To buy, win or wish for. The others have no star and only come with a car: nobody offers or gives them.
+    bool isTuningPart() const { return Star > 0; }
     int OrderInt() const;
     std::string OrderStr() const { return std::to_string(OrderInt()); }
     std::string GetCurrencyKey() const;  ///< empty when it cannot be bought

@@ -108,7 +108,7 @@ bool Messages::paysFor(const MessageItem& order, PartType wish) {
     int pay = order.RewardDic.valueOr(ZubKeys::GoldKey);
     if (wish == PartType::Suspension) return GameData::LevelGld() && GameData::LevelGld()->SuspensionCost < pay;
     return std::ranges::any_of(GameData::PartDataGroupDic.valueOr(int(wish)), [pay](const PartPtr& part) {
-        return part->Star > 0 && part->GetCurrencyKey() == ZubKeys::GoldKey && part->CostValue < pay;
+        return part->isTuningPart() && part->GetCurrencyKey() == ZubKeys::GoldKey && part->CostValue < pay;
     });
 }
 

@@ -24,7 +24,7 @@ const Saved<int> racesTowardsJesko{"Story_S_Buy_Jesko"};
 std::string drawPart() {
     std::vector<std::string> ids;
     for (auto& [id, part] : GameData::PartDataAllDic) {
-        if (part->Star == 0) continue;  // it only comes with a car, and the tuning room never lists it
+        if (!part->isTuningPart()) continue;
         bool fits = part->Type == PartType::Decal || part->Type == PartType::WheelHub || part->Type == PartType::Engine;
         if (fits && part->GetCurrencyKey() == ZubKeys::GoldKey && !part->PartName.empty()) ids.push_back(part->Id);
     }

@@ -50,7 +50,7 @@ bool meets(CarData& car, const OrderTerm& term) {
     case CarTERMSTyp::Refit: break;
     }
     PartPtr part = car.CurPartDic.valueOr(term.value);
-    return part && part->Star > 0;
+    return part && part->isTuningPart();
 }
 
 Bargain::Bargain(CarOrder order, CarPtr car)

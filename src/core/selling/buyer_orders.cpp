@@ -36,7 +36,8 @@ std::string drawWear() {
 std::string drawPartGroup() {
     std::set<PartType> groups;
     for (auto& [id, part] : GameData::PartDataAllDic)
-        if (part->Star > 0 && part->Type != PartType::None && part->Type != PartType::Color) groups.insert(part->Type);
+        if (part->isTuningPart() && part->Type != PartType::None && part->Type != PartType::Color)
+            groups.insert(part->Type);
     return groups.empty() ? "" : groupKey(drawOne(groups));
 }
 

@@ -72,7 +72,7 @@ void GameTables::InitMixReward() {
 void DailyRewardGld::RandomReward() const {
     std::vector<std::string> parts;
     for (auto& [id, part] : GameData::PartDataAllDic)
-        if (part->Star > 0) parts.push_back(id);
+        if (part->isTuningPart()) parts.push_back(id);
 
     for (int line = 0; line < int(RewardList.size()); ++line) {
         if (RewardList[line].AssetType == ZubKeys::CarKey) SetRefitName(line, GetCarType());

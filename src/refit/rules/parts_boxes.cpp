@@ -12,7 +12,7 @@ constexpr int boxWithPerformancePart = 2, highestGrade = 12;
 
 std::vector<PartPtr> listedIn(int group) {
     auto parts = GameData::PartDataGroupDic.valueOr(group);
-    std::erase_if(parts, [](const PartPtr& part) { return part->Star == 0; });
+    std::erase_if(parts, [](const PartPtr& part) { return !part->isTuningPart(); });
     return parts;
 }
 
@@ -98,7 +98,7 @@ std::vector<PartPtr> PartsBoxes::ownedIn(PartType group) {
 }
 
 int PartsBoxes::spareCopies(const PartData& part, bool keepsOne) {
-    return part.Star == 0 || part.SplitNum == 0 ? 0 : std::max(0, GameData::GetPartAmount(part.Id) - keepsOne);
+    return !part.isTuningPart() || part.SplitNum == 0 ? 0 : std::max(0, GameData::GetPartAmount(part.Id) - keepsOne);
 }
 
 int PartsBoxes::melt(const PartData& part, int copies) {

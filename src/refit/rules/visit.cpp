@@ -33,7 +33,7 @@ RefitVisit::Swap RefitVisit::GetOnOffData(const PartData& pData) const {
 RefitVisit::Swap RefitVisit::tryOn(const PartPtr& part) {
     Swap swap = GetOnOffData(*part);
     std::string key = groupKey(part->Type);
-    bool factoryRim = swap.on && part->Type == PartType::WheelHub && swap.on->Star == 0;
+    bool factoryRim = swap.on && part->Type == PartType::WheelHub && !swap.on->isTuningPart();
     if (swap.on && !factoryRim) SelfCar->PreviewPartDic[key] = swap.on;
     else if (swap.off) SelfCar->PreviewPartDic.erase(key);
     if (part->IsClean && part->Type == PartType::Suspension) swapStance();
@@ -85,7 +85,7 @@ void RefitVisit::fitStance() {
 
 bool RefitVisit::isShown(const PartData& part) const {
     PartPtr shown = partIn(SelfCar->PreviewPartDic, part.Type);
-    return part.IsClean ? !shown || shown->Star == 0 : shown && shown->Id == part.Id;
+    return part.IsClean ? !(shown && shown->isTuningPart()) : shown && shown->Id == part.Id;
 }
 
 bool RefitVisit::isSpare(const PartData& part) const { return std::ranges::count(SelfCar->SpareParts, part.Id) > 0; }

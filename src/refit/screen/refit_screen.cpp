@@ -86,7 +86,7 @@ void GameRefitUiControl::createPartCells(PartType group) {
     showPartScore(nullptr);
     auto parts = PartLists::sorted(group);
     for (size_t place = 0; place < parts.size(); ++place) {
-        if (parts[place]->Star == 0) continue;
+        if (!parts[place]->isTuningPart()) continue;
         auto cell = AllItemUis.emplace_back(GameRefitUiItem::Create(parts[place], list));
         cell->node().name = "GameRefitUiItem_" + std::to_string(place);
         if (cell->IsSelect) showPartScore(parts[place].get());

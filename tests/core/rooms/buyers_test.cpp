@@ -34,7 +34,7 @@ CarPtr dreamCarOf(CarOrder order) {
     for (auto& type : types) {
         CarPtr car = LoadedGame::newCar(type, 5);
         for (auto& [id, part] : GameData::PartDataAllDic)
-            if (part->Star > 0 && part->Type != PartType::Color) car->CurPartDic[groupKey(part->Type)] = part;
+            if (part->isTuningPart() && part->Type != PartType::Color) car->CurPartDic[groupKey(part->Type)] = part;
         for (car->ColorIndex = 1; car->ColorIndex <= int(GameData::CarColorDic.at(type).size()); ++car->ColorIndex)
             if (std::ranges::all_of(terms, [&](auto& term) { return meets(*car, term); })) return car;
     }
