@@ -42,7 +42,7 @@ PartPtr RewardLook::Part(const RewardData& line) {
 std::string RewardLook::Icon(const RewardData& line, Size size) {
     if (line.AssetType == ZubKeys::GoldKey)
         return size == large ? "Icons/ico_money_daily_03_XL" : "Icons/ico_money_daily_01";
-    if (isPoured(line) || isCard(line)) return ZubKeys::GetCurrencyIcon(line.AssetType, size == large ? "XL" : "");
+    if (isPoured(line) || isCard(line)) return ZubKeys::GetCurrencyIcon(line.AssetType, size == large ? "XL" : "L");
     if (line.AssetType == ZubKeys::DialogSkinKey) return formatText("events/wallpaper_{0}", line.Order);
     if (auto part = Part(line)) return part->GetIcon();
     if (auto king = RewardLook::king(line)) return king->GetIcon();

@@ -27,7 +27,8 @@ float launch(const RewardData& line, vec2 start) {
     if (icon.empty() || !game) return 0;
     bool car = RewardLook::isCar(line);
     Ref<Node> home = car ? game->RedPoint_CarBarn->parent() : game->Btn_CarRefit;
-    ComFlyStarTool::FlyIcon(start, ui::placeOf(home), 0.25f, 0.65f)->SetIcon(icon, vec3(car ? 0.35f : 0.9f));
+    const float scale = car ? 0.35f : RewardLook::Part(line) ? 0.9f : 0.6f;
+    ComFlyStarTool::FlyIcon(start, ui::placeOf(home), 0.25f, 0.65f)->SetIcon(icon, vec3(scale));
     return starFlight;
 }
 }

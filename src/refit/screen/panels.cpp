@@ -53,7 +53,7 @@ void RefitWish::show() {
     PartType group = Messages::RefitType;
     PartPtr part = GameData::PartDataAllDic.valueOr(Messages::RefitId);
     MessageAvatarImage->sprite = "role/" + Messages::CurMessage->CustomerId;
-    MessagePartTypeImage->sprite = categoryIcon(group);
+    MessagePartTypeImage->sprite = categoryIcon(group, "");
     MessagePartTypeImage->node().show(!part);
     MessageTipImage->sprite = part ? part->GetIcon() : "";
     MessageTipText->with =
