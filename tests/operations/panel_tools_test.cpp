@@ -94,12 +94,19 @@ TEST(BumperTool, FallsAtTheSixthBlowAndTheNewOneMustBeBroughtAllTheWay) {
     EXPECT_EQ(bumper->scale, vec3(1));
 }
 
-TEST(BumperTool, FallsAlsoWhereTheFingerLiesOnIt) {
-    RepairGame game;
-    ASSERT_EQ(game.run("repair 1001000 ChangeBumper Ignition \n wait tool ChangeBumper step 0"), "");
-    auto tool = game.tool<ComOpeBaseChangeBumper>();
-    game.pressAt(pointOf(tool->faceOfBumper()));
-    EXPECT_TRUE(game.playUntil([&] { return tool->CurStep == tool->dragging; }));
+TEST(BumperTool, FallsAlsoWhereTheFingerLiesOnItOrJustAboveAndStaysThereAsItSags) {
+    const std::pair<vec2, vec2> rests[] = {{{0, 0}, {0, 0}}, {{120, -85}, {120, -85}}, {{120, -85}, {-120, -85}}};
+    for (auto [first, last] : rests) {
+        SCOPED_TRACE(formatText("from {0} to {1} units aside", first.x, last.x));
+        RepairGame game;
+        ASSERT_EQ(game.run("repair 1001000 ChangeBumper Ignition \n wait tool ChangeBumper step 0"), "");
+        auto tool = game.tool<ComOpeBaseChangeBumper>();
+        const vec2 face = pointOf(tool->faceOfBumper());
+        game.pressAt(face + first);
+        ASSERT_TRUE(game.playUntil([&] { return sounds().timesStarted("_Sounds/bumper_hit") == 3; }));
+        game.moveFinger(face + last, 0.1);
+        EXPECT_TRUE(game.playUntil([&] { return tool->CurStep == tool->dragging; }));
+    }
 }
 
 TEST(BumperTool, TheTimingGameCountsOnlyPressesInAZoneAndNotWhileItCoolsDown) {

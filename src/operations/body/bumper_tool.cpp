@@ -63,11 +63,14 @@ void ComOpeBaseChangeBumper::placeHandTip() {
     HandTipAnim->moveAlong({placeOf(worldPosition(HammerRoot)), target}, 1.5f);
 }
 
-/// A bumper is a thin thing on the screen, with a grille in its middle: a near miss counts.
+/// A bumper is a thin thing on the screen, with a grille in its middle: a near miss counts. It sags under the blows,
+/// but the finger stays, so the ray sags along.
 std::optional<CarHit> ComOpeBaseChangeBumper::bumperNear(vec2 screenPosition) const {
     constexpr vec2 tries[] = {{0, 0}, {0, -30}, {0, 30}, {-45, 0}, {45, 0}, {0, -60}, {0, 60}};
+    const mat4 seat = glm::translate(worldMatrix(Bumper->parent()), RecLocalPos);
+    const mat4 sagged = CurStep == knocking ? worldMatrix(Bumper) * glm::inverse(seat) : mat4(1);
     for (vec2 offset : tries) {
-        auto hit = CurCarHandler->raycast(MainCam->rayThrough(screenPosition + offset));
+        auto hit = CurCarHandler->raycast(MainCam->rayThrough(screenPosition + offset).through(sagged));
         if (hit && hit->surface == CarSurface::bumper) return hit;
     }
     return std::nullopt;
@@ -91,14 +94,23 @@ Routine ComOpeBaseChangeBumper::hammerOff() {
     while (CurDropDis <= FallFinishDis) {
         followFinger();
         bool ready = hammerFinger && !swinging && !returning.running();
-        auto target = ready ? bumperNear(CurScreenPos) : std::nullopt;
-        if (ready && !target) target = bumperNear(*hammerFinger);  // it has sunk, or he holds the bumper itself
-        if (target) swing(*target);
+        if (auto target = ready ? aimedAt() : std::nullopt) swing(*target);
         co_await nextFrame();
     }
     CurStep = busy;
     ShowHandTip(false);
     AimMark->node().hide();
+}
+
+/// The bumper below the hammer, or under a finger that holds the bumper itself. Where it has once struck, it strikes
+/// until the finger has gone elsewhere.
+std::optional<CarHit> ComOpeBaseChangeBumper::aimedAt() {
+    for (vec2 spot : {vec2(CurScreenPos), *hammerFinger})
+        if (auto target = bumperNear(spot)) {
+            struckFrom = *hammerFinger;
+            return lastBlow = target;
+        }
+    return distance(*hammerFinger, struckFrom) > Pointer::longestSlip ? std::nullopt : lastBlow;
 }
 
 void ComOpeBaseChangeBumper::guideHammer(vec2 finger) {
