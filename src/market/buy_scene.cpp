@@ -91,7 +91,11 @@ void GameBuySceneManager::createSpaces() {
         auto space = GameCarSpaceItemList.emplace_back(GameCarSpaceItem::Create(CarTrans, CarSpaceState::Full));
         space->node().position.x = spaceX(index);
         auto label = ComBuyCarUIs.emplace_back(ComBuyCarUI::Create(UIParent));
-        label->node().find<ZubCommButtonView>()->OnClickAc.add(this, [this, index] { ProcessSelect(index); });
+        auto key = label->node().find<ZubCommButtonView>();
+        key->onHold.add(this, &GameBuySceneManager::notePress);
+        key->OnClickAc.add(this, [this, index] {
+            if (!isSecondTap) ProcessSelect(index);
+        });
     }
 }
 

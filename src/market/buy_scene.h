@@ -100,6 +100,7 @@ private:
     void MoveCam();
     void moveRig(vec3 position, vec3 angles);
     bool followsDrags() const;
+    void notePress(bool down);
     void OnPressEvent(bool down, const Pointer& pointer);
     void OnDragEvent(int step, const Pointer& pointer);
 
@@ -114,5 +115,6 @@ private:
     RefList<GameCarSpaceItem> GameCarSpaceItemList;
     bool focused = false;  ///< on one car, not on all three
     bool leaving = false;
+    bool isSecondTap = false;
     Tween cardTimer, rigTurn;
 };

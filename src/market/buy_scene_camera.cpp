@@ -50,10 +50,16 @@ bool GameBuySceneManager::followsDrags() const {
     return !ECDIng && !rigTurn.running() && GameData::CurFtueStep >= TutorialStep::refit;
 }
 
+/// Where a hand taps twice, on a car or its price, the next one has come up by then.
+void GameBuySceneManager::notePress(bool down) {
+    if (down) isSecondTap = focused && rigTurn.running();
+}
+
 void GameBuySceneManager::OnPressEvent(bool down, const Pointer& pointer) {
+    notePress(down);
     if (down || !pointer.isTap) return;
     playSound("_Sounds/click_001");
-    if (busy() || (focused && rigTurn.running())) return;  // the next car comes up where a hand taps twice
+    if (busy() || isSecondTap) return;
     // What one sees there counts first: a car's box hears taps beside it, but also covers some of the car behind.
     const Ray ray = MainCam->rayThrough(pointer.start);
     int seen = -1;

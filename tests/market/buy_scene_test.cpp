@@ -130,12 +130,18 @@ TEST_F(BuyScene, ATapOnAWheelChoosesItsCarAndNotTheNextOne) {
 
 TEST_F(BuyScene, ADoubleTapOnTheNextCarGoesOneCarAlong) {
     enter();
-    for (auto& [from, middleCar] : {std::pair{0, "700 640"}, {2, "130 560"}}) {
-        market->ProcessSelect(from);
-        game.play(2);
-        play(formatText("repeat 2 \n tap {0} \n wait 0.2 \n end \n wait 1", middleCar));
-        EXPECT_EQ(market->SelectIndex, 1) << "from " << from;
-    }
+    auto price = [&] { return ui::pointAt(ui::placeOf(&market->node().findAll<ComBuyCarUI>().at(1)->node())); };
+    const std::pair<int, std::optional<vec2>> taps[] = {{0, vec2(700, 640)}, {2, vec2(130, 560)}, {2, std::nullopt}};
+    for (auto& [from, middleCar] : taps)
+        for (double pause : {0.2, 0.45}) {
+            SCOPED_TRACE(formatText("from {0} to {1}, after {2} s", from, middleCar ? "a car" : "a price", pause));
+            market->ProcessSelect(from);
+            game.play(2);
+            const vec2 place = middleCar.value_or(price());
+            play(formatText("repeat 2 \n hold {0:F0} {1:F0} for 0.1 \n wait {2} \n end", place.x, place.y, pause));
+            game.play(1);
+            EXPECT_EQ(market->SelectIndex, 1);
+        }
 }
 
 TEST_F(BuyScene, ACarHearsAThumbThatSlidesAsItTapsButNoSecondTap) {
