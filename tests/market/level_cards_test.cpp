@@ -6,6 +6,7 @@
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
+#include "engine/ui/second_tap.h"
 #include "framework/game/game_manager.h"
 #include "market/levels/level_cards.h"
 #include "market/rules/purchase.h"
@@ -196,6 +197,25 @@ TEST_F(LevelCards, ALockIsPaidOnce) {
     play("tap BtnRv \n wait 1");
     EXPECT_TRUE(MarketLevels::IsUnLock(cards->CurViewItem->SelfCur.LockOrder));
     EXPECT_FALSE(cards->CurViewItem->BtnRv->node().shown());
+}
+
+TEST_F(LevelCards, WhereALockWasNoDepositIsPaidUnread) {
+    open("1004000", 3, 900000);
+    ZubKeys::SetCurrency("Gem", 1000);
+    for (const char* lock : {"BtnState[2]", "BtnRv"}) {
+        SCOPED_TRACE(lock);
+        const vec2 place = ui::pointAt(ui::placeOf(cards->CurViewItem->node().findNode(lock)));
+        play(std::string("tap ") + lock);
+        auto deposit = cards->CurViewItem->BtnState[0]->find<LosesSecondTap>();
+        ASSERT_TRUE(game.playUntil([&] { return deposit->unasked && deposit->node().shown(); }));
+        game.play(0.8);
+        game.tapAt(place);
+        game.play(0.5);
+        EXPECT_EQ(gold(), 900000);
+        if (lock != std::string("BtnRv")) play("tap \"8\" \n wait 0.5");
+    }
+    play("tap BtnState[0] \n wait 0.1");
+    EXPECT_LT(gold(), 900000) << "who means it taps again";
 }
 
 TEST_F(LevelCards, TheShopAboveThemOpensWhatItSells) {

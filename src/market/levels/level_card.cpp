@@ -189,7 +189,9 @@ void GameCurViewItem::unlockByVideo() {
 }
 
 void GameCurViewItem::shine() {
-    BtnState[goKey]->find<LosesSecondTap>()->unasked = true;  // where he has tapped, a deposit has come up
+    auto deposit = BtnState[goKey]->find<LosesSecondTap>();  // it has come up where he has tapped
+    deposit->unasked = true;
+    deposit->startAnew();
     playSound("_Sounds/LevleUp_01");
     LevelAnim->show();
     tweenDelay(LevelAnim, 2).then([this] { LevelAnim->hide(); });
