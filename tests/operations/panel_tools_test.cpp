@@ -109,6 +109,12 @@ TEST(BumperTool, FallsAlsoWhereTheFingerLiesOnItOrJustAboveAndStaysThereAsItSags
     }
 }
 
+TEST(BumperTool, FallsAlsoWhereTheFingerLayBeforeTheHammerCame) {
+    RepairGame game;
+    ASSERT_EQ(game.run("repair 1001000 ChangeBumper Ignition \n wait tool ChangeBumper \n press 384 960"), "");
+    EXPECT_EQ(game.run("expect not tool ChangeBumper step 0 \n wait tool ChangeBumper step 2"), "");
+}
+
 TEST(BumperTool, TheTimingGameCountsOnlyPressesInAZoneAndNotWhileItCoolsDown) {
     RepairGame game;
     ASSERT_EQ(game.run("repair 1001000 ChangeBumper \n wait tool ChangeBumper"), "");

@@ -76,12 +76,15 @@ std::optional<CarHit> ComOpeBaseChangeBumper::bumperNear(vec2 screenPosition) co
     return std::nullopt;
 }
 
+/// A finger may lie there before the hammer comes.
 void ComOpeBaseChangeBumper::ProcessPress(bool pPress, const Pointer& pData) {
+    if (CurStep == busy) hammerFinger = pPress ? std::optional(pData.position) : std::nullopt;
     if (CurStep == knocking && UseNewLogic) pPress ? guideHammer(pData.position) : releaseHammer();
     if (CurStep == dragging) pPress ? grabBumper(pData.position) : releaseBumper();
 }
 
 void ComOpeBaseChangeBumper::ProcessDrag(int, const Pointer& pData) {
+    if (CurStep == busy) hammerFinger = pData.position;
     if (CurStep == knocking && UseNewLogic) guideHammer(pData.position);
     if (CurStep == dragging) drag.part() ? dragBumper(pData.position) : grabBumper(pData.position);
 }
@@ -89,7 +92,7 @@ void ComOpeBaseChangeBumper::ProcessDrag(int, const Pointer& pData) {
 // Knocking the old one off
 
 Routine ComOpeBaseChangeBumper::hammerOff() {
-    ShowHandTip(true);
+    ShowHandTip(!hammerFinger);
     showHint("ui_hint_hammer", "ui_hint_hammer_how");
     while (CurDropDis <= FallFinishDis) {
         followFinger();
