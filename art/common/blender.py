@@ -42,6 +42,22 @@ def crease_layer(edges):
     return edges.layers.crease.verify() if hasattr(edges.layers, 'crease') else edges.layers.float.new('crease_edge')
 
 
+def shine_as_ever(lamp):
+    """In version 4, areas are brighter, and so are spots, away from their axis."""
+    if bpy.app.version < (4,):
+        return
+    if lamp.type == 'AREA':
+        lamp.energy *= np.pi / 4
+    if lamp.type == 'SPOT':
+        lamp.use_nodes = True
+        nodes, links = lamp.node_tree.nodes, lamp.node_tree.links
+        way, along, cosine = (nodes.new('ShaderNode' + kind) for kind in ('TexCoord', 'SeparateXYZ', 'Math'))
+        cosine.operation = 'ABSOLUTE'
+        links.new(way.outputs['Normal'], along.inputs[0])
+        links.new(along.outputs['Z'], cosine.inputs[0])
+        links.new(cosine.outputs[0], nodes['Emission'].inputs['Strength'])
+
+
 def show_all_around(camera_data):
     settings = camera_data if hasattr(camera_data, 'panorama_type') else camera_data.cycles
     camera_data.type, settings.panorama_type = 'PANO', 'EQUIRECTANGULAR'

@@ -20,7 +20,7 @@ PAD = 1                         # free texels around each chart
 PROJECT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 
 sys.path.insert(0, os.path.join(PROJECT, "art", "common"))
-from blender import be_no_lamp, show_all_around
+from blender import be_no_lamp, shine_as_ever, show_all_around
 
 
 def to_blender(p):
@@ -133,6 +133,7 @@ def lamp(kind, position, towards, power, colour, **more):
     data.energy, data.color = power, [c ** GAMMA for c in colour]
     for key, value in more.items():
         setattr(data, key, value)
+    shine_as_ever(data)
     thing = bpy.data.objects.new(kind, data)
     bpy.context.collection.objects.link(thing)
     a, b = np.array(to_blender(position), float), np.array(to_blender(towards), float)
