@@ -120,7 +120,7 @@ class Part:
 
     @property
     def is_tuning_part(self):
-        """To buy, win or wish for. The others have no star and only come with a car."""
+        """To buy, win or wish for. One without a star only comes with a car, or stands for work on its suspension."""
         return self.star > 0
 
 

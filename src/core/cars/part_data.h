@@ -37,7 +37,7 @@ struct PartData {
     std::string SoundFolder;
     OrderedMap<std::string, int> AllScoreDic;
 
-    /// To buy, win or wish for. The others have no star and only come with a car: nobody offers or gives them.
+    /// To buy, win or wish for. One without a star only comes with a car, or stands for work on its suspension.
     bool isTuningPart() const { return Star > 0; }
     int OrderInt() const;
     std::string OrderStr() const { return std::to_string(OrderInt()); }
