@@ -208,8 +208,10 @@ TEST_F(LevelCards, WhereALockWasNoDepositIsPaidUnread) {
         play(std::string("tap ") + lock);
         auto deposit = cards->CurViewItem->BtnState[0]->find<LosesSecondTap>();
         ASSERT_TRUE(game.playUntil([&] { return deposit->unasked && deposit->node().shown(); }));
-        game.play(0.8);
-        game.tapAt(place);
+        for (double pause : {0.3, 0.5}) {  // an impatient hand
+            game.play(pause);
+            game.tapAt(place);
+        }
         game.play(0.5);
         EXPECT_EQ(gold(), 900000);
         if (lock != std::string("BtnRv")) play("tap \"8\" \n wait 0.5");

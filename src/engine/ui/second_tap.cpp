@@ -68,8 +68,8 @@ void TapMemory::keep(const Sight& ofTap) {
 }
 
 /// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on. But who has
-/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free, and where
-/// the price has come up under the finger and `unasked`: then within a second after he could first see it.
+/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free. Where the
+/// price has come up under the finger and `unasked`, the second begins as he can first see it.
 const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
     constexpr double toRead = 1;  // seconds
     const double shown = std::max(costly.madeAt, costly.newSince);
@@ -81,7 +81,7 @@ const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) 
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
         if (hasClosed && costly.madeAt < tap.time) return tap.isTappedThrough ? nullptr : "what lay over it has gone";
         if (costly.sold == ofTap.key) return nullptr;
-        if (cameUpSince) return next == &ofTap ? "nobody can have read it" : nullptr;
+        if (cameUpSince) return ofTap.time <= from + toRead ? "nobody can have read it" : nullptr;
         if (costly.costsLater) return nullptr;
         next = &tap;
     }
