@@ -2,10 +2,10 @@
 # Builds the named targets, or all, in ./build. With SANITIZE=address,undefined it builds in ./build-sanitized, with
 # DEBUG=1 in ./build-debug, where a debugger sees every variable.
 set -euo pipefail
-cd "$(dirname "$(readlink -f "$0")")/.."
+CDPATH= cd -P "$(dirname "$0")/.."
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 . tools/common.sh
-[ ! -w . ] || mkdir -p "$folder"
+[[ -d $folder || ! -w . ]] || mkdir -p "$folder"
 hand_over . "$folder/"
 if [ ! -w "$folder" ]; then
     if [ "$*" = gasket ] && [ -x "$folder/gasket" ]; then  # one plays what is there
@@ -43,7 +43,7 @@ if [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
         echo "Rename the folder: in $PWD, one of the signs [ ] < > \" \\ ; | # \$ keeps the game from being built." >&2
         exit 1
     fi
-    rm -f "$folder/.ninja_log"  # or the objects that CMake leaves there would still count
+    rm -f "$folder"/{.ninja_log,made_for.txt}  # or the objects that CMake leaves there would still count
     "${clean[@]}" CXX="/usr/bin/clang++$clang" \
         cmake --fresh -G Ninja -S . -B "$folder" -DDEBUG="${DEBUG:-}" -DSANITIZE="${SANITIZE:-}" --log-level=WARNING >/dev/null
     echo "$made_for" >"$folder/made_for.txt"

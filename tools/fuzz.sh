@@ -3,7 +3,7 @@
 # sanitizers on. What breaks them is left in build/fuzz/. Mend the reader, then keep the file in tests/fuzz/cases/ under
 # a telling name.
 set -euo pipefail
-cd "$(dirname "$(readlink -f "$0")")/.."
+CDPATH= cd "$(dirname "$0")/.."
 tools/build.sh content fuzzer
 folder=build${DEBUG:+-debug}${SANITIZE:+-sanitized}
 corpus=$folder/fuzz/corpus

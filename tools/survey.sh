@@ -4,7 +4,7 @@
 # Lines that hold in English only are passed over. A third word chooses the scripts that have it in their name:
 #   tools/survey.sh ru 768x1366 shop
 set -euo pipefail
-cd "$(dirname "$(readlink -f "$0")")/.."
+CDPATH= cd "$(dirname "$0")/.."
 export language=${1:-en} size=${2:-768x1366}
 export folder=pictures/survey/$language-$size
 tools/install.sh imagemagick
