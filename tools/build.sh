@@ -26,13 +26,14 @@ clean=(env -i PATH=/usr/bin:/bin HOME="$PWD/$folder" TERM="${TERM:-dumb}" CCACHE
 # ninja never ends on files from the future, as an archive from another time zone or a clock that ran ahead leaves them,
 # and what was built there would pass for newer than today's changes. Where Debian's own files are from there, it is the
 # clock that is behind, and one plays what is built.
-touch "$folder"  # now, by the clock of this disk
-if [ ! /usr/include/linux/version.h -nt "$folder" ]; then
-    if [ "$folder/.ninja_log" -nt "$folder" ]; then
-        find "$folder" -newer "$folder" -exec touch -c {} +
+now=$folder/now  # by the clock of this disk
+echo >|"$now"
+if [ ! /usr/include/linux/version.h -nt "$now" ]; then
+    if [ "$folder/.ninja_log" -nt "$now" ]; then
+        find "$folder" -newer "$now" -exec touch -c {} +
         rm -f "$folder/made_for.txt"
     fi
-    find . \( -name .git -o -path './build*' \) -prune -o -newer "$folder" -exec touch -c {} + 2>/dev/null || true
+    find . \( -name .git -o -path './build*' \) -prune -o -newer "$now" -exec touch -c {} + 2>/dev/null || true
 fi
 # A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh. So it does
 # when a newer archive is unpacked over the folder, since all its files may be older than the build.
