@@ -401,7 +401,7 @@ def write_glb(path, mesh, side, extras):
             for v, uv, colour in zip(face, uvs[f], mesh.colours[f]):
                 p = mesh.verts[v] - pivot
                 key = (round(-p[0], 4), round(p[1], 4), round(p[2], 4),
-                       *(min(65535, int(c * 65535 + 0.5)) for c in (uv[0], 1 - uv[1])),
+                       *(int(min(1, max(0, c)) * 65535 + 0.5) for c in (uv[0], 1 - uv[1])),
                        *(int(min(1, c) * 255 + 0.5) for c in colour))
                 ids.append(corners.setdefault(key, len(corners)))
             index += [i for k in range(1, len(ids) - 1) for i in (ids[0], ids[k], ids[k + 1])]
