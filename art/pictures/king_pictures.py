@@ -1,4 +1,4 @@
-"""King cars, from the photographs that the game takes of them: `art/make` has it do so first."""
+"""King cars, from the photographs that the game takes of them for `art/make kings`."""
 from functools import partial
 
 from PIL import Image
@@ -12,7 +12,13 @@ ROOM = 146, 88          # for the car with its shadow, in a picture of 150 by 10
 RIM = 24                # alpha up to which the shadow goes: with its whole rim, the car would be smaller
 
 
+class NoPhoto(Exception):
+    pass
+
+
 def royal_photo(key):
+    if not (PHOTOS / f'{key}.png').exists():
+        raise NoPhoto(f'The king {key} has not been photographed yet. `art/make kings` does so, and draws him')
     photo = Image.open(PHOTOS / f'{key}.png')
     photo.putalpha(photo.getchannel('A').point(lambda alpha: max(0, alpha - RIM) * 255 // (255 - RIM)))
     photo = photo.crop(photo.getbbox())

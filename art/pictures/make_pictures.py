@@ -15,6 +15,7 @@ os.environ['OPENBLAS_NUM_THREADS'] = '1'      # the pictures already run side by
 
 from PIL import Image
 
+from king_pictures import NoPhoto
 from svg import PROJECT, RES, document
 
 GROUPS = ('icons', 'job_icons', 'key_pictures', 'car_pictures', 'king_pictures', 'portraits', 'market_cards',
@@ -67,4 +68,7 @@ def main(wishes):
 
 
 if __name__ == '__main__':
-    main(sys.argv[1:])
+    try:
+        main(sys.argv[1:])
+    except NoPhoto as fault:
+        sys.exit(fault)

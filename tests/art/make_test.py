@@ -34,8 +34,8 @@ class Make(unittest.TestCase):
         """What it called, and how it ended."""
         calls = self.place / "calls"
         calls.write_text("")
-        settings = {"PATH": f"{self.place}/stubs:{os.environ['PATH']}", "CALLS": str(calls), "DEBUG": "", "SANITIZE": "",
-                    "CDPATH": f"{self.place}/elsewhere"}
+        settings = {"PATH": f"{self.place}/stubs:{os.environ['PATH']}", "CDPATH": f"{self.place}/elsewhere",
+                    "CALLS": str(calls), "DEBUG": "", "SANITIZE": ""}
         done = subprocess.run(["art/make", *words], cwd=self.place, env={**os.environ, **settings}, text=True,
                               capture_output=True)
         return calls.read_text().splitlines(), done
@@ -60,6 +60,10 @@ class Make(unittest.TestCase):
     def test_only_what_was_made_is_measured(self):
         calls = self.make("cars", "1002000")[0]
         self.assertEqual(["build_cars.py -- cars 1002000", "check_cars.py cars 1002000"], calls)
+
+    def test_the_game_photographs_its_kings_only_for_all_pictures(self):
+        self.assertEqual(["make_pictures.py 1044000"], self.make("pictures", "1044000")[0])
+        self.assertEqual(["gasket --king-pictures kings", "make_pictures.py"], self.make("pictures")[0])
 
     def test_everything_is_made_after_what_it_needs(self):
         calls, done = self.make()
