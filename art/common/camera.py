@@ -49,6 +49,9 @@ class Camera:
             colours = blend(part.colours[:, :3]) * baked_light(model, blend(part.uvs))
         else:
             colours = blend((part.colours[:, :3] * tint[:3]) ** (1 / GAMMA))
+            if 'baseColorTexture' in factors:
+                image = model.doc['textures'][factors['baseColorTexture']['index']]['source']
+                colours = colours * texels(model, model.doc['images'][image]['uri'], blend(part.uvs))
             if 'extensions' not in material:
                 normals = (part.normals + sum(shape.normals * weight for shape in part.shapes)) @ matrix[:3, :3].T
                 colours = self.lit(colours, unit(blend(normals)), blend(points), factors)
@@ -101,7 +104,12 @@ class Camera:
 
 
 def baked_light(model, uvs):
-    path = os.path.join(os.path.dirname(model.path), model.doc['asset']['extras']['lightmap'])
-    light = np.asarray(Image.open(path).convert('RGB')) / 255
-    texels = (uvs * len(light)).astype(int).clip(0, len(light) - 1)
-    return light[texels[:, 1], texels[:, 0]] * LIGHT_RANGE
+    return texels(model, model.doc['asset']['extras']['lightmap'], uvs) * LIGHT_RANGE
+
+
+def texels(model, picture, uvs):
+    """Of a picture that lies beside the model."""
+    colours = np.asarray(Image.open(os.path.join(os.path.dirname(model.path), picture)).convert('RGB')) / 255
+    size = np.array(colours.shape[1::-1])
+    across, down = (uvs * size).astype(int).clip(0, size - 1).T
+    return colours[down, across]

@@ -49,7 +49,8 @@ class Writer:
                     'nodes': [], 'meshes': [], 'materials': [], 'accessors': [], 'bufferViews': []}
         self.blob = bytearray()
 
-    def material(self, name, colour, metal, rough, alpha=1.0, unlit=False):
+    def material(self, name, colour, metal, rough, alpha=1.0, unlit=False, picture=None):
+        """`picture` lies beside the model."""
         material = {'name': name, 'pbrMetallicRoughness': {
             'baseColorFactor': [*map(float, colour), alpha], 'metallicFactor': metal, 'roughnessFactor': rough}}
         if alpha < 1:
@@ -57,6 +58,9 @@ class Writer:
         if unlit:
             material['extensions'] = {'KHR_materials_unlit': {}}
             self.doc['extensionsUsed'] = ['KHR_mesh_quantization', 'KHR_materials_unlit']
+        if picture:
+            texture = self._append('textures', {'source': self._append('images', {'uri': picture})})
+            material['pbrMetallicRoughness']['baseColorTexture'] = {'index': texture}
         return self._append('materials', material)
 
     def mesh(self, name, primitives):
@@ -91,7 +95,7 @@ class Writer:
             file.write(struct.pack('<I4s', len(self.blob), b'BIN\0') + self.blob)
 
     def _append(self, table, entry):
-        self.doc[table].append(entry)
+        self.doc.setdefault(table, []).append(entry)
         return len(self.doc[table]) - 1
 
     def _primitive(self, source):

@@ -4,6 +4,7 @@ import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 sys.path[:0] = [HERE, os.path.join(HERE, '..', 'common')]
+sys.path += [os.path.join(HERE, '..', 'title'), os.path.join(HERE, '..', 'pictures')]
 
 import bay_tools
 import body_tools
@@ -12,6 +13,7 @@ import gift_boxes
 import markers
 import passers
 import sprayers
+import strollers
 from prop import Exporter
 
 PROPS = {make.__name__: make for make in (
@@ -21,8 +23,8 @@ PROPS = {make.__name__: make for make in (
     gift_boxes.gift_box, gift_boxes.gift_box_001, gift_boxes.gift_box_002,
     markers.scanner, markers.car_space, markers.port_lock, markers.port_free, markers.port_money,
     markers.king_stage, markers.crown,
-    passers.stroller_dealer, passers.stroller_mechanic, passers.stroller_lady, passers.stroller_gentleman,
-    passers.stroller_student,
+    strollers.stroller_dealer, strollers.stroller_mechanic, strollers.stroller_lady, strollers.stroller_gentleman,
+    strollers.stroller_student,
     passers.passing_car, passers.passing_van,
     events.trophy, events.launcher, events.fuel_station, events.fuel_nozzle, events.hungry_car)}
 

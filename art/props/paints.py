@@ -20,6 +20,7 @@ PLASTIC = Finish('plastic', 0, .32)
 MATT = Finish('matt', 0, .85)
 METAL = Finish('metal', .8, .25)
 LIQUID = Finish('liquid', 0, .05, .88)
+PRINTED = Finish('printed', 0, 1)          # shows the prop's own picture
 LAMP = Finish('lamp', 0, 1, unlit=True)
 GLOW = Finish('Glow', 0, 1, unlit=True)
 

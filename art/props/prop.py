@@ -1,4 +1,6 @@
 """A prop as a tree of named parts, and how it becomes a model file."""
+import os
+import subprocess
 from typing import Callable, NamedTuple
 
 import numpy as np
@@ -6,6 +8,7 @@ import numpy as np
 from geometry import face_normals, unit
 from glb import Primitive, Shape, Writer, linear
 from occlusion import open_sky, ray_tree
+from paints import PRINTED
 from shapes import Solid, group
 
 SMOOTH_UP_TO = np.cos(np.radians(50))
@@ -21,9 +24,16 @@ class Part(NamedTuple):
     shape_key: tuple[str, Callable] = None      # name, and what it adds to the points
 
 
+class Print(NamedTuple):
+    """A picture on all that has the finish PRINTED. It is stored beside the model, under the same name."""
+    drawing: str                                # SVG
+    places: Callable                            # from points, normals and colours to where they lie in it, from 0 to 1
+
+
 class Prop(NamedTuple):
     parts: list
     seen_from: tuple                            # direction of the camera on contact sheets
+    print: Print = None
 
 
 def with_descendants(parts):
@@ -36,8 +46,8 @@ def corner_normals(solid):
     """For each corner of each triangle the mean of the faces around it that do not meet it at an edge."""
     faces = face_normals(solid.points, solid.triangles)
     corners = solid.triangles.ravel()
-    normals = np.zeros((len(corners), 3))
-    for point in np.unique(corners):
+    normals = np.full((len(corners), 3), np.nan) if solid.normals is None else solid.normals[corners]
+    for point in np.unique(corners[np.isnan(normals[:, 0])]):
         here = np.flatnonzero(corners == point)
         around = faces[here // 3]
         normals[here] = (unit(around) @ unit(around).T > SMOOTH_UP_TO) @ around
@@ -62,8 +72,16 @@ class Exporter:
 
     def save(self, name, path):
         self.file.doc['asset']['extras'] = {'seenFrom': self.prop.seen_from}
+        if self.prop.print:
+            self.picture = f'{name}.png'
+            self.draw(os.path.join(os.path.dirname(path), self.picture))
         self.add(Part(name, children=self.prop.parts), None, np.zeros(3))
         self.file.save(path)
+
+    def draw(self, path):
+        full = subprocess.run('rsvg-convert', input=self.prop.print.drawing.encode(), capture_output=True, check=True)
+        subprocess.run(['pngquant', '--strip', '--speed', '1', '--force', '--output', path, '-'], input=full.stdout,
+                       check=True)
 
     def add(self, part, parent, parent_pivot):
         mesh = self.file.mesh(part.name, list(self.primitives(part))) if part.solid else None
@@ -81,11 +99,13 @@ class Exporter:
             vertices, triangles = np.unique(corners[own], axis=0, return_inverse=True)
             used, normals, colours = vertices[:, 0].astype(int), vertices[:, 1:4], vertices[:, 4:]
             points = solid.points[used]
+            printed = finish is PRINTED
+            uvs = self.prop.print.places(points, normals, colours) if printed else np.zeros((len(used), 2))
             colours = colours * (solid.strength[used] ** 2.2 if finish.unlit else self.light(points, normals))[:, None]
             if finish.metal:
                 colours = colours * sheen(normals)
             shapes = (Shape(part.shape_key[0], part.shape_key[1](points), normals * 0),) if part.shape_key else ()
-            yield Primitive(points - part.pivot, normals, np.zeros((len(used), 2)), np.insert(colours, 3, 1, axis=1),
+            yield Primitive(points - part.pivot, normals, uvs, np.insert(colours, 3, 1, axis=1),
                             triangles.reshape(-1, 3), self.material(finish), shapes)
 
     def light(self, points, normals):
@@ -95,5 +115,6 @@ class Exporter:
 
     def material(self, finish):
         if finish not in self.materials:
-            self.materials[finish] = self.file.material(finish.name, (1, 1, 1), *finish[1:])
+            self.materials[finish] = self.file.material(finish.name, (1, 1, 1), *finish[1:],
+                                                             picture=self.picture if finish is PRINTED else None)
         return self.materials[finish]

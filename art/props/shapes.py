@@ -20,6 +20,7 @@ class Solid:
     triangles: np.ndarray
     paints: tuple                # of each triangle
     strength: np.ndarray = None  # of a glow, at each point
+    normals: np.ndarray = None   # at each point, of a skin that was smoother than its triangles
 
     def moved(self, x=0.0, y=0.0, z=0.0):
         return replace(self, points=self.points + (x, y, z))
@@ -27,11 +28,13 @@ class Solid:
     def turned(self, pitch=0, yaw=0, roll=0):
         """Roll first, then pitch, then yaw, as in the game."""
         matrix = rotation((0, 1, 0), yaw) @ rotation((1, 0, 0), pitch) @ rotation((0, 0, 1), roll)
-        return replace(self, points=self.points @ matrix.T)
+        normals = self.normals if self.normals is None else self.normals @ matrix.T
+        return replace(self, points=self.points @ matrix.T, normals=normals)
 
     def scaled(self, x, y=None, z=None):
         factors = np.array((x, x, x) if y is None else (x, y, z))
-        return replace(self, points=self.points * factors,
+        normals = self.normals if self.normals is None else unit(self.normals / factors)
+        return replace(self, points=self.points * factors, normals=normals,
                        triangles=self.triangles[:, ::1 if factors.prod() > 0 else -1])
 
     def upright(self):
@@ -63,12 +66,15 @@ class Solid:
 
 
 def group(*solids):
+    smooth = any(solid.normals is not None for solid in solids)
     starts = np.cumsum([0] + [len(solid.points) for solid in solids])
     return Solid(np.vstack([solid.points for solid in solids]),
                  np.vstack([solid.triangles + start for solid, start in zip(solids, starts)]),
                  sum((solid.paints for solid in solids), ()),
                  np.concatenate([np.ones(len(solid.points)) if solid.strength is None
-                                 else solid.strength for solid in solids]))
+                                 else solid.strength for solid in solids]),
+                 np.vstack([solid.points * np.nan if solid.normals is None
+                            else solid.normals for solid in solids]) if smooth else None)
 
 
 # ---------------------------------------------------------------- lines

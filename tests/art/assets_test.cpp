@@ -11,7 +11,7 @@ fs::path shipped() { return programFolder() + "/../res/"; }
 
 }
 
-TEST(Assets, TheGameReadsEveryModelAndFindsItsLightMap) {
+TEST(Assets, TheGameReadsEveryModelAndFindsItsPictures) {
     DiskFiles files(shipped());
     int models = 0;
     for (const auto& entry : fs::recursive_directory_iterator(shipped() / "models")) {
@@ -22,6 +22,9 @@ TEST(Assets, TheGameReadsEveryModelAndFindsItsLightMap) {
         Model model = readModel(name, bytes);
         EXPECT_FALSE(model.meshes.empty());
         EXPECT_TRUE(!model.baked() || fs::exists(shipped() / (model.lightmap + ".png")));
+        for (const ModelMesh& mesh : model.meshes)
+            if (const std::string& picture = mesh.material.picture; !picture.empty())
+                EXPECT_TRUE(fs::exists(shipped() / (picture + ".png"))) << picture;
         ++models;
     }
     EXPECT_GT(models, 0);
