@@ -4,8 +4,9 @@ import bpy
 import numpy as np
 
 # Inputs of the main shader: by their names in version 3, those in version 4, and what is as strong there as 1 was.
-RENAMED = {'Clearcoat': ('Coat Weight', .25), 'Clearcoat Roughness': ('Coat Roughness', 1), 'Sheen': ('Sheen Weight', 1),
-           'Emission': ('Emission Color', 1), 'Specular': ('Specular IOR Level', 1), 'Subsurface': ('Subsurface Weight', 1)}
+RENAMED = {'Clearcoat': ('Coat Weight', .25), 'Clearcoat Roughness': ('Coat Roughness', 1),
+           'Sheen': ('Sheen Weight', 1), 'Subsurface': ('Subsurface Weight', 1),
+           'Emission': ('Emission Color', 1), 'Specular': ('Specular IOR Level', 1)}
 
 
 def shader_input(shader, name):
@@ -18,6 +19,27 @@ def set_inputs(shader, **values):
         name = name.replace('_', ' ')
         strength = 1 if name in shader.inputs else RENAMED[name][1]
         shader_input(shader, name).default_value = value if strength == 1 else value * strength
+
+
+def keep_colours_aslant():
+    """What a surface mirrors when it is seen at a flat angle, version 4 takes from its colour, and version 3 does not.
+    So here the colours grow with the angle, by as much as a yard and white paint need to look alike."""
+    if bpy.app.version < (4,):
+        return
+    for tree in [material.node_tree for material in bpy.data.materials if material.node_tree]:
+        shaders = [node for node in tree.nodes if node.type == 'BSDF_PRINCIPLED']
+        for shader in [one for one in shaders if not one.inputs['Metallic'].default_value]:
+            angle, curve, gain, scaled = (tree.nodes.new('ShaderNode' + kind)
+                                          for kind in ('LayerWeight', 'Math', 'Math', 'VectorMath'))
+            curve.operation, gain.operation, scaled.operation = 'POWER', 'MULTIPLY_ADD', 'SCALE'
+            curve.inputs[1].default_value, gain.inputs[1].default_value, gain.inputs[2].default_value = 2.5, .5, 1
+            colour = shader.inputs['Base Color']
+            scaled.inputs[0].default_value = colour.default_value[:3]
+            for source, target in ((angle.outputs['Facing'], curve.inputs[0]), (curve.outputs[0], gain.inputs[0]),
+                                   (gain.outputs[0], scaled.inputs['Scale']),
+                                   *((link.from_socket, scaled.inputs[0]) for link in colour.links),
+                                   (scaled.outputs[0], colour)):
+                tree.links.new(source, target)
 
 
 def import_model(path):

@@ -8,6 +8,7 @@ from scipy.ndimage import uniform_filter
 
 import studio
 from bake import GAMMA, read_picture
+from blender import keep_colours_aslant
 from washing import Nodes, linear
 
 REACH = 5                                   # pixels: how far a pixel looks for others like it
@@ -33,6 +34,7 @@ def open_sky(strength):
 def photograph(position, rotation, fov, size, samples, sharp_at=None, clear=False):
     """The view in display values, rows from the top, four channels. Sharp at so many metres, else soft."""
     scene, camera = bpy.context.scene, studio.aim(position, rotation, fov)
+    keep_colours_aslant()
     if sharp_at:
         camera.data.dof.use_dof, camera.data.dof.focus_distance, camera.data.dof.aperture_fstop = True, sharp_at, 0.45
     scene.render.resolution_x, scene.render.resolution_y = size
