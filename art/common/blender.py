@@ -1,5 +1,6 @@
 """What Blender 4 (Debian 13) calls or does differently from Blender 3 (Debian 12). The rest of these scripts need not
 know which of them runs."""
+import bmesh
 import bpy
 import numpy as np
 
@@ -57,6 +58,26 @@ def corner_normals(mesh):
     normals = np.empty(len(mesh.loops) * 3)
     mesh.loops.foreach_get('normal', normals)
     return normals.reshape(-1, 3)
+
+
+def fix_normals(mesh):
+    """Version 3 lets its threads add up the normals of the faces round a point in any order, and no two bakes would
+    agree to the last digit. A bmesh goes round each point in turn."""
+    if hasattr(mesh, 'use_auto_smooth'):
+        work = bmesh.new()
+        work.from_mesh(mesh)
+        work.normal_update()
+        smooth = [point.normal.copy() for point in work.verts]
+        work.free()
+        mesh.use_auto_smooth = True
+        mesh.normals_split_custom_set([smooth[point] if face.use_smooth else face.normal
+                                       for face in mesh.polygons for point in face.vertices])
+
+
+def fix_skin_normals(mesh):
+    """The same for a closed skin, also one that modifiers have yet to make."""
+    if hasattr(mesh, 'use_auto_smooth'):
+        mesh.use_auto_smooth, mesh.auto_smooth_angle = True, np.pi
 
 
 def crease_layer(edges):

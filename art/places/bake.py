@@ -20,7 +20,7 @@ PAD = 1                         # free texels around each chart
 PROJECT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 
 sys.path.insert(0, os.path.join(PROJECT, "art", "common"))
-from blender import be_no_lamp, shine_as_ever, show_all_around
+from blender import be_no_lamp, fix_normals, shine_as_ever, show_all_around
 
 
 def to_blender(p):
@@ -167,6 +167,7 @@ def build(mesh, name, side, place=None, verts=None):
     data = bpy.data.meshes.new(name)
     data.from_pydata([to_blender(v) for v in verts], [], mesh.faces)
     data.polygons.foreach_set("use_smooth", mesh.smooth)
+    fix_normals(data)
     uv = data.uv_layers.new(name="Light")
     uv.data.foreach_set("uv", np.array([c for f in lightmap_uvs(mesh, side) for c in f], np.float32).ravel())
     layer = data.color_attributes.new("Colour", "FLOAT_COLOR", "CORNER")

@@ -12,7 +12,7 @@ ART = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 sys.path[:0] = [os.path.join(ART, "places"), os.path.join(ART, "common")]
 
 from bake import GAMMA, to_blender
-from blender import import_model, set_inputs
+from blender import fix_skin_normals, import_model, set_inputs
 from kit import colour_of, turn
 
 SWAP = np.array([[1, 0, 0], [0, 0, 1], [0, 1, 0]])      # from the game's frame to Blender's, and back
@@ -40,6 +40,7 @@ def thing(name, points, faces, material, parent=None, smooth=True):
     data = bpy.data.meshes.new(name)
     data.from_pydata([tuple(p) for p in points], [], [tuple(f) for f in faces])
     data.polygons.foreach_set("use_smooth", [smooth] * len(data.polygons))
+    fix_skin_normals(data)
     data.materials.append(material)
     made = bpy.data.objects.new(name, data)
     made.parent = parent
