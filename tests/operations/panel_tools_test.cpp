@@ -94,8 +94,9 @@ TEST(BumperTool, FallsAtTheSixthBlowAndTheNewOneMustBeBroughtAllTheWay) {
     EXPECT_EQ(bumper->scale, vec3(1));
 }
 
-TEST(BumperTool, FallsAlsoWhereTheFingerLiesOnItOrJustAboveAndStaysThereAsItSags) {
-    const std::pair<vec2, vec2> rests[] = {{{0, 0}, {0, 0}}, {{120, -85}, {120, -85}}, {{120, -85}, {-120, -85}}};
+TEST(BumperTool, FallsAlsoWhereTheFingerLiesOnItOrJustAboveAndStaysThereOrGoesAlongAsItSags) {
+    const std::pair<vec2, vec2> rests[] = {
+        {{0, 0}, {0, 0}}, {{120, -85}, {120, -85}}, {{120, -85}, {-120, -85}}, {{-100, 170}, {-100, 218}}};
     for (auto [first, last] : rests) {
         SCOPED_TRACE(formatText("from {0} to {1} units aside", first.x, last.x));
         RepairGame game;

@@ -64,15 +64,16 @@ void ComOpeBaseChangeBumper::placeHandTip() {
 }
 
 /// A bumper is a thin thing on the screen, with a grille in its middle: a near miss counts. It sags under the blows,
-/// but the finger stays, so the ray sags along.
+/// but the finger may stay, so the ray also sags along.
 std::optional<CarHit> ComOpeBaseChangeBumper::bumperNear(vec2 screenPosition) const {
     constexpr vec2 tries[] = {{0, 0}, {0, -30}, {0, 30}, {-45, 0}, {45, 0}, {0, -60}, {0, 60}};
     const mat4 seat = glm::translate(worldMatrix(Bumper->parent()), RecLocalPos);
     const mat4 sagged = CurStep == knocking ? worldMatrix(Bumper) * glm::inverse(seat) : mat4(1);
-    for (vec2 offset : tries) {
-        auto hit = CurCarHandler->raycast(MainCam->rayThrough(screenPosition + offset).through(sagged));
-        if (hit && hit->surface == CarSurface::bumper) return hit;
-    }
+    for (const mat4& way : {mat4(1), sagged})
+        for (vec2 offset : tries) {
+            auto hit = CurCarHandler->raycast(MainCam->rayThrough(screenPosition + offset).through(way));
+            if (hit && hit->surface == CarSurface::bumper) return hit;
+        }
     return std::nullopt;
 }
 
@@ -97,23 +98,14 @@ Routine ComOpeBaseChangeBumper::hammerOff() {
     while (CurDropDis <= FallFinishDis) {
         followFinger();
         bool ready = hammerFinger && !swinging && !returning.running();
-        if (auto target = ready ? aimedAt() : std::nullopt) swing(*target);
+        auto target = ready ? bumperNear(CurScreenPos) : std::nullopt;
+        if (ready && !target) target = bumperNear(*hammerFinger);  // he holds the bumper itself
+        if (target) swing(*target);
         co_await nextFrame();
     }
     CurStep = busy;
     ShowHandTip(false);
     AimMark->node().hide();
-}
-
-/// The bumper below the hammer, or under a finger that holds the bumper itself. Where it has once struck, it strikes
-/// until the finger has gone elsewhere.
-std::optional<CarHit> ComOpeBaseChangeBumper::aimedAt() {
-    for (vec2 spot : {vec2(CurScreenPos), *hammerFinger})
-        if (auto target = bumperNear(spot)) {
-            struckFrom = *hammerFinger;
-            return lastBlow = target;
-        }
-    return distance(*hammerFinger, struckFrom) > Pointer::longestSlip ? std::nullopt : lastBlow;
 }
 
 void ComOpeBaseChangeBumper::guideHammer(vec2 finger) {

@@ -40,7 +40,6 @@ private:
     std::optional<CarHit> bumperNear(vec2 screenPosition) const;
 
     Routine hammerOff();
-    std::optional<CarHit> aimedAt();
     void guideHammer(vec2 finger);
     void releaseHammer();
     void followFinger();
@@ -57,9 +56,7 @@ private:
     Routine seat();
 
     std::optional<vec2> hammerFinger;
-    vec2 struckFrom{0};              ///< where the finger was when it last aimed at the bumper,
-    std::optional<CarHit> lastBlow;  ///< and what it hit
-    bool swinging = false;           ///< the hammer stays on its mark meanwhile
+    bool swinging = false;  ///< the hammer stays on its mark meanwhile
     Tween returning;
     float CurRotateZ = 0;
     PlaneDrag drag;  ///< of the new bumper
