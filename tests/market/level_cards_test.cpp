@@ -6,7 +6,6 @@
 #include "core/tutorial_steps.h"
 #include "core/zub_keys.h"
 #include "engine/test/play_script.h"
-#include "engine/ui/second_tap.h"
 #include "framework/game/game_manager.h"
 #include "market/levels/level_cards.h"
 #include "market/rules/purchase.h"
@@ -206,13 +205,12 @@ TEST_F(LevelCards, WhereALockWasNoDepositIsPaidUnread) {
         SCOPED_TRACE(lock);
         const vec2 place = ui::pointAt(ui::placeOf(cards->CurViewItem->node().findNode(lock)));
         play(std::string("tap ") + lock);
-        auto deposit = cards->CurViewItem->BtnState[0]->find<LosesSecondTap>();
-        ASSERT_TRUE(game.playUntil([&] { return deposit->unasked && deposit->node().shown(); }));
-        for (double pause : {0.3, 0.5}) {  // an impatient hand
-            game.play(pause);
-            game.tapAt(place);
+        ASSERT_TRUE(game.playUntil([&] { return cards->CurViewItem->BtnState[0]->shown(); }));
+        for (float aside : {0, 90, -90}) {  // an impatient hand
+            game.play(0.25);
+            game.tapAt(place + vec2(aside, 0));
         }
-        game.play(0.5);
+        game.play(0.7);
         EXPECT_EQ(gold(), 900000);
         if (lock != std::string("BtnRv")) play("tap \"8\" \n wait 0.5");
     }

@@ -68,31 +68,28 @@ void TapMemory::keep(const Sight& ofTap) {
 }
 
 /// Nobody reads within a second a price that lay below what his finger has just closed: he only taps on. But who has
-/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free. Where the
-/// price has come up under the finger and `unasked`, the second begins as he can first see it.
+/// bought there before may want the same again, so only the very next tap is lost, as where a tap is free, and where
+/// the price has come up under the finger and `unasked`.
 const char* TapMemory::tapsOn(const Sight& ofTap, const LosesSecondTap& costly) const {
     constexpr double toRead = 1;  // seconds
-    const double shown = std::max(costly.madeAt, costly.newSince);
     const Sight* next = &ofTap;
     for (const Tap& tap : latest | std::views::reverse) {
-        const bool cameUpSince = costly.unasked && shown >= tap.time;
-        const double from = cameUpSince ? std::max(tap.end, shown) : tap.end;
-        if (next->time > from + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return nullptr;
+        if (next->time > tap.end + toRead || glm::distance(tap.spot, next->spot) >= halfKey) return nullptr;
         const bool hasClosed = tap.isSeen && !(tap.screen && tap.screen->node().active());
         if (hasClosed && costly.madeAt < tap.time) return tap.isTappedThrough ? nullptr : "what lay over it has gone";
         if (costly.sold == ofTap.key) return nullptr;
-        if (cameUpSince) return ofTap.time <= from + toRead ? "nobody can have read it" : nullptr;
+        if (costly.unasked && std::max(costly.madeAt, costly.newSince) >= tap.time)
+            return next == &ofTap ? "nobody can have read it" : nullptr;
         if (costly.costsLater) return nullptr;
         next = &tap;
     }
     return nullptr;
 }
 
-/// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good. The latest is
-/// kept, since a price may take its time to come up there.
+/// Who hammers reads nothing, so all his taps are seconds of his first. But nobody is kept out for good.
 const char* TapMemory::whyLost(const Sight& ofTap) {
     constexpr double haste = 0.475, longest = 3;  // seconds; from press to press, a calm hand takes half a second
-    while (latest.size() > 1 && ofTap.time > latest.front().end + longest) latest.erase(latest.begin());
+    std::erase_if(latest, [&](const Tap& tap) { return ofTap.time > tap.end + longest; });
     if (ofTap.isTappedThrough) return nullptr;
     auto costly = ofTap.key ? ofTap.key->findAbove<LosesSecondTap>() : nullptr;
     if (auto why = costly && costly->wanted != ofTap.key ? tapsOn(ofTap, *costly) : nullptr) return why;

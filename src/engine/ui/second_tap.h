@@ -15,8 +15,7 @@ class HearsEveryTap : public Component {};
 class LosesSecondTap : public Component {
 public:
     SETTING(bool, costsLater, false);  ///< a tap is free, but leads to a price: of calm ones only the first is lost
-    SETTING(bool, unasked, false);     ///< the key that opens it tells no such price: taps there are lost until it
-                                       ///< has been seen for 1 s
+    SETTING(bool, unasked, false);  ///< the key that opens it tells no such price: the next tap there is lost for 1 s
     const double madeAt = world().clocks.real;  ///< as a rule with its screen
     double newSince = 0;                        ///< it has come up then, or been paid
     Ref<Node> wanted;  ///< the key inside that was tapped when there was too little money: its price is known

@@ -10,7 +10,6 @@
 #include "core/shop/shop.h"
 #include "core/tasks/tasks.h"
 #include "core/zub_keys.h"
-#include "engine/ui/second_tap.h"
 #include "framework/currency/payment.h"
 #include "framework/game/game_manager.h"
 #include "framework/sound/sound_manager.h"
@@ -189,9 +188,9 @@ void GameCurViewItem::unlockByVideo() {
 }
 
 void GameCurViewItem::shine() {
-    auto deposit = BtnState[goKey]->find<LosesSecondTap>();  // it has come up where he has tapped
-    deposit->unasked = true;
-    deposit->startAnew();
+    auto go = BtnState[goKey]->find<ZubCommButtonView>();  // its deposit has come up where he may still tap on
+    go->handleButtonClick = false;
+    after(1, [go] { go->handleButtonClick = true; });
     playSound("_Sounds/LevleUp_01");
     LevelAnim->show();
     tweenDelay(LevelAnim, 2).then([this] { LevelAnim->hide(); });

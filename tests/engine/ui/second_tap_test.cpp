@@ -56,25 +56,23 @@ TEST_F(SecondTap, IsLostAlsoIfItIsCalmOnAPriceThatNobodyAskedFor) {
     const struct {
         const char* settings;
         float aside;
-        std::string paid;                      // x: heard; the taps after the one that opens it
-        std::optional<double> comesUpAfter{};  // seconds; it lay there, hidden
+        std::string paid;  // x: heard; the taps after the one that opens it
+        bool waitsHidden = false;
     } cases[] = {{"", 0, "xxx"},
                  {R"(unasked="true")", 0, ".xx"},
                  {R"(unasked="true")", 60, "xxx"},
-                 {R"(unasked="true")", 0, ".xx", 0},
-                 {R"(unasked="true")", 0, ".xx", 3.5}};
+                 {R"(unasked="true")", 0, ".xx", true}};
     show(R"(<Box name="Key" code="Touchable" w="*" h="*"/>)");
     for (auto& each : cases) {
         SCOPED_TRACE(std::string(each.settings) + " " + std::to_string(each.aside));
-        if (!each.comesUpAfter) game.tapAt(spot);
+        if (!each.waitsHidden) game.tapAt(spot);
         auto offer =
             show(std::string(R"(<Box order="1"><Box name="Buy" code="Touchable LosesSecondTap" w="*" h="*" )") +
                  each.settings + "/></Box>");
-        if (each.comesUpAfter) {
+        if (each.waitsHidden) {
             nodeOf("Buy")->hide();
             game.play(2);
             game.tapAt(spot);
-            game.play(*each.comesUpAfter);
             nodeOf("Buy")->show();
         }
         the<Touchable>("Buy")->onTap.add(nodeOf("Buy"), [this] { ++heard; });
