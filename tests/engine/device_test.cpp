@@ -4,7 +4,7 @@
 #include "engine/device/speaker.h"
 #include "engine/device/vorbis_reader.h"
 #include "engine/test/driver.h"
-#include <SDL.h>
+#include "support/sdl.h"
 #include <arpa/inet.h>
 #include <csignal>
 #include <dlfcn.h>
@@ -229,9 +229,7 @@ TEST_F(Sound, AMissingSoundSystemIsLookedForOnceAndACardInUseUntilItIsFree) {
 }
 
 TEST_F(Sound, ACardThatIsPulledOutInPlayComesBack) {
-    SDL_version sdl;
-    SDL_GetVersion(&sdl);
-    if (sdl.patch >= 50) GTEST_SKIP() << "SDL 3, here behind SDL 2's names, looks for the next card by itself";
+    if (isSdl3Behind()) GTEST_SKIP();
     const std::string card = testing::TempDir() + "loudspeaker." + std::to_string(getpid());
     ASSERT_EQ(mkfifo(card.c_str(), 0600), 0);
     const int plug = open(card.c_str(), O_RDONLY | O_NONBLOCK);

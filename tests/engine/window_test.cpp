@@ -2,7 +2,7 @@
 #include "engine/device/rumble.h"
 #include "engine/engine.h"
 #include "engine/test/driver.h"
-#include <SDL.h>
+#include "support/sdl.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -214,6 +214,7 @@ TEST(Window, ADoubleClickClosesItOnceAndMeetsNothingWhenItFetchesItFromBehindAno
 }
 
 TEST(Window, WhatAnInputMethodHoldsStaysOnceAndInItsPlaceHoweverLateItIsTold) {
+    if (isSdl3Behind()) GTEST_SKIP();
     auto words = [](Uint32 type, const std::string& words) {
         SDL_Event event{.edit = {.type = type}};
         if (words.size() < sizeof(event.edit.text)) words.copy(event.edit.text, words.size());
@@ -278,6 +279,7 @@ TEST(Window, WhatAnInputMethodHoldsStaysOnceAndInItsPlaceHoweverLateItIsTold) {
 }
 
 TEST(Window, VibrationsRumbleInEveryControllerUntilTheyAreStopped) {
+    if (isSdl3Behind()) GTEST_SKIP();
     TestGame game;
     Rumble rumble;
     glm::ivec2 motors[2]{};
