@@ -358,6 +358,7 @@ KINDS = {
 # Faces and tails that cars share. Lens: inner edge, reach round the corner, lower and upper height, their rise
 # outwards, lean of the inner edge, corner radius.
 FACES = {
+    'none': {},
     'plain90': dict(lamp=(.46, .34, -.135, -.03, 0, -.02, 0, .02),                  # plain lamps with amber corners
                     lamp_in=[('inset', 'grey', .014), ('eye', 'clear', .56, -.083, .038),
                          ('eye', 'clear', .68, -.084, .038),
@@ -392,6 +393,7 @@ FACES = {
                   grille=[(.72, .50, -.32, -.13, .03, 0, 2)], bumper_f=-.11, plate_f=None),
 }
 TAILS = {
+    'none': {},
     'upright': dict(tail=(.72, .20, -.20, .16, 0, 0, 0, .03),
                     tail_in=[('line', 'glow', .009, .03, 'all'), ('eye', 'clear', .82, -.12, .026, 'red')]),
     'bar': dict(tail=(-.1, .34, -.13, -.06, 0, 0, 0, .015), tail_in=[('line', 'glow', .009, .020, 'all')]),
@@ -474,11 +476,21 @@ def kind(name):
     return {**(kind(own['base']) if 'base' in own else BASE), **own}
 
 
+def expect(what, words, known):
+    for word in words:
+        if word not in known:
+            sys.exit("art/cars/cars_table.py has no %s called '%s', only: %s" % (what, word, ' '.join(known)))
+
+
 def settings(car):
     colours = ROSTER.get(car, {}).get('colours')
     if not colours:
         sys.exit('content/cars/roster.toml has no colours for car %s yet' % car)
     name, face, tail, own = CARS[car]
-    return {**kind(name), **FACES.get(face, {}), **TAILS.get(tail, {}), **own,
+    expect('kind', [name], KINDS)
+    expect('face', [face], FACES)
+    expect('tail', [tail], TAILS)
+    expect('setting', [*KINDS[name], *own], ['base', 'top', *BASE])
+    return {**kind(name), **FACES[face], **TAILS[tail], **own,
             'colour': '#' + next(iter(colours.values())),
             'id': car, 'rear_engine': car in REAR_ENGINE, 'engine': car not in NO_ENGINE}

@@ -1,4 +1,6 @@
 """Photographs a car's model on a clear ground, under the soft boxes of a studio."""
+import sys
+
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter
 
@@ -46,7 +48,10 @@ class StudioCamera(Camera):
 
 
 def car_model(car):
-    return Model(RES / 'models' / 'cars' / f'car_{car}.glb')
+    path = RES / 'models' / 'cars' / f'car_{car}.glb'
+    if not path.exists():
+        sys.exit(f'{path} is missing: `art/make cars {car}` makes it')
+    return Model(path)
 
 
 def material(model, name):

@@ -90,6 +90,8 @@ BREAKAGES = [
     ("economy/model.toml", r'^cars = [^\n]+?:gem:(\d+)', "20.5", "a price in whole coins"),
     ("economy/model.toml", r'^window = \[("[^"]+")', "2020-01-01", "cannot be 2020-01-01"),
     ("economy/model.toml", r"^\[\[ladder\]\].*?^cars = .*?()\]", ', "1099000"', "1099000 is not in cars/roster.toml"),
+    ("economy/model.toml", r"^\[\[ladder\]\].*?^cars = .*?()\]", ', "1032000"', "1032000 needs the name of its chapter"),
+    ("economy/model.toml", r"^fixed = \{.*?1026000 = (\d+)", "10000", "make the slope smaller"),
     ("economy/model.toml", r'^1042000 = \["SSS", \d+, (\d+)', "15", "needs the chapter 13 or 14"),
     ("economy/model.toml", r'^1042000 = \["SSS", \d+, (\d+)', "13", "for itself"),
     ("economy/model.toml", r'^1036000_100 = \["blend", (\d+)', "4", "takes 5 cars"),

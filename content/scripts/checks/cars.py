@@ -30,7 +30,8 @@ def ladder(content):
         yield fault("ladder", car_class, f"the class {car_class} is unknown or has no car on the ladder")
     for cheaper, car in zip(economy.ladder, economy.ladder[1:]):
         if car.market_price <= cheaper.market_price:
-            yield fault("price", car.id, f"prices must rise along the ladder, but {car.id} costs no more than {cheaper.id}")
+            hint = ". Its price is fixed, so make the slope smaller" if car.id in content.model["price"]["fixed"] else ""
+            yield fault("price", car.id, f"prices must rise along the ladder, but {car.id} costs no more than {cheaper.id}{hint}")
     for car in economy.ladder:
         if economy.cars[car.id] is not car:
             yield fault("ladder", car.id, f"{car.id} has two cards")
@@ -38,6 +39,16 @@ def ladder(content):
             yield fault("ladder", car.id, f"the lock of {car.id} must be video, race or gem with a price in whole coins")
         if car.chapter >= min(KING_CHAPTERS):
             yield fault("ladder", car.id, f"the chapters from {min(KING_CHAPTERS)} on belong to king cars")
+
+
+def chapter_names(content):
+    """The name stands above the cards, and would change from one to the next."""
+    names = {}
+    for car in content.economy.ladder:
+        name = content.texts.by_key.get(f"txt_name_curgroup_id_{car.id}")
+        if name and name.written != names.setdefault(car.chapter, name).written:
+            place = names[car.chapter].place
+            yield content.model.fault("ladder", car.id, f"{car.id} needs the name of its chapter, which stands at {place}")
 
 
 def figures(content):
@@ -84,7 +95,7 @@ def colours(content):
             continue
         offered, needed = roster[car].get("colours", {}), 3 if car in FIRST_CARDS else 1
         if len(offered) < needed:
-            yield roster.fault(car, None, f"{car} needs at least {needed} colours")
+            yield roster.fault(car, None, f"{car} needs more colours: at least {needed}")
         for name, colour in offered.items():
             if not is_colour(colour):
                 yield roster.fault(car, name, f'{name} must be six hexadecimal digits in quotes, "RRGGBB"')
@@ -137,4 +148,4 @@ def races(content):
             yield fault("race.car", title, f"{title} must lie between 0 and {limit}")
 
 
-RULES = (ladder, figures, no_purchase_pays, colours, kings, races)
+RULES = (ladder, chapter_names, figures, no_purchase_pays, colours, kings, races)
