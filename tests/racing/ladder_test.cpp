@@ -167,6 +167,7 @@ TEST(SlowRaces, PartsHelpAgainstRivalsOfTheSameStrength) {
     std::map<RaceTrial::Tuning, float> firstPlaces;
     for (auto& [id, row] : GameData::AllRaceLevelDic)
         for (auto tuning : {bare, full})
-            if (Ladder::isRace(row)) firstPlaces[tuning] += trial.run({&row, trial.carFor(row, true, tuning)}, 4).first;
+            if (Ladder::isRace(row))
+                firstPlaces[tuning] += trial.run({&row, trial.carFor(row, true, tuning)}, 12).first;
     EXPECT_GT(firstPlaces[full], firstPlaces[bare]);
 }
