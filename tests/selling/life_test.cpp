@@ -19,6 +19,7 @@ TEST_F(YardLife, EverybodyStrollsInTurnAndKeepsOffThePorts) {
         ASSERT_LE(std::ranges::count_if(Stroller::all(), &Stroller::walks), Stroller::mostWalking);
         for (Stroller* each : Stroller::all()) {
             if (each->walks()) walked.insert(each);
+            ASSERT_EQ(each->Figure->node().position.y, 0) << "soles in the ground, or above it";
             for (auto& port : yard().gameCarPortBdTags) {
                 vec3 fromPort = glm::abs(toLocal(&port->node(), worldPosition(&each->node())));
                 ASSERT_TRUE(fromPort.x > 2.9f || fromPort.z > 1.7f) << "on port " << port->IndexId;

@@ -10,7 +10,7 @@ namespace {
 constexpr const char* strideKey = "stride";
 constexpr float standing = 0.5f;                    // of that key
 constexpr float stepLength = 0.6f;                  // metres, about
-constexpr float bounce = 0.04f;                     // metres
+constexpr float bounce = 0.022f;                    // of the height, in mid-step; the soles stay on the ground
 constexpr float turnShare = 0.5f;                   // of the rest of a turn, in each pose
 constexpr int framesAPose = 6;                      // so small a figure needs no more, and every pose costs a picture
 constexpr float shortestRest = 2, longestRest = 7;  // seconds
@@ -54,7 +54,7 @@ Routine Stroller::walkTo(vec3 stop) {
         float share = walked / distance, stride = std::sin(share * steps * glm::pi<float>());
         node().position = glm::mix(start, stop, share);
         node().angles.y += signedAngle(yaw - node().angles.y) * turnShare;
-        Figure->node().position.y = -bounce * stride * stride;
+        Figure->node().scale.y = 1 - bounce * stride * stride;
         Figure->setShape(strideKey, standing * (1 + stride));
     }
 }
