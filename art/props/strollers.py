@@ -9,7 +9,7 @@ from geometry import unit
 from kit import turn
 from paints import PRINTED, Paint
 from people import clothes, hair
-from people.cast import BLACK, BLUE_EYES, CHESTNUT, DEEP, DENIM, FAIR, GINGER, GREEN_EYES, PALE, SNOW, TAN
+from people.cast import BLACK, BLUE_EYES, CHESTNUT, DEEP, DENIM, FAIR, GINGER, GREEN_EYES, SNOW, TAN
 from people.figure import Person, Worn, face
 from prop import Part, Print, Prop
 from sculpture import melted, sculpture
@@ -29,6 +29,8 @@ MARGIN = 5                                  # at a figure's outline the game loo
 HEAD, CHEST = np.array((0, 1.47, 0)), np.array((0, 1.02, 0))
 ON_FACE = turn(0, -10)                      # the face from a little above, or its brows would look angry from there
 EYES = 4.8                                  # units by which that would shift them
+WRAPPED = .93                               # of the way around a head, so that the eyes stay as far apart
+LIFTED = (0, .6, 0)                         # how much more a face looks up, for the light
 DRAWN = Paint('#FFFFFF', PRINTED)
 
 # The elbow and the hand of an arm
@@ -115,7 +117,7 @@ def arm(side, pose, bare):
     flesh += sausage([hand + reach * .02 + (-.01, 0, .02), hand + reach * .055 + (-.026, 0, .040)], (.016, .014))
     if bare:
         sleeve = sausage([shoulder, shoulder + (elbow - shoulder) * .8], (.068, .064))
-        flesh += sausage([shoulder + (elbow - shoulder) * .5, elbow, hand], (.046, .045, .036))
+        flesh += sausage([shoulder + (elbow - shoulder) * .7, elbow, hand], (.036, .045, .036))
     return [[(place * (side, 1, 1), np.diag((side, 1., 1)) @ form) for place, form in balls]
             for balls in (sleeve, flesh)]
 
@@ -142,13 +144,16 @@ def picture(looks, shirt, front):
 
 
 def places(points, normals, colours, head):
-    """In the picture. What looks backwards takes its plain edges."""
-    above = points[:, 1] > NECK
-    own = np.where(above[:, None], (points - HEAD) @ head @ ON_FACE, points - CHEST) / -UNIT
-    ahead = np.where(above, normals @ head[:, 2], normals[:, 2]) > 0
-    x = np.where(ahead, own[:, 0], np.sign(own[:, 0]) * HALF).clip(MARGIN - HALF, HALF - MARGIN)
+    """In the picture, which is wrapped around the face. What looks backwards or down takes its plain edges."""
+    above, thrown = points[:, 1] > NECK, head @ ON_FACE
+    x, y, z = ((points - HEAD) @ thrown).T
+    wrapped = np.stack([WRAPPED * np.arctan2(x, z) * np.hypot(x, z), y], 1)
+    x, y = np.where(above[:, None], wrapped, (points - CHEST)[:, :2]).T / -UNIT
+    ahead = np.where(above, normals @ thrown[:, 2], normals[:, 2]) > 0
+    x = np.where(ahead, x, np.sign(x) * HALF).clip(MARGIN - HALF, HALF - MARGIN)
+    y = np.where(above & ~ahead & (normals[:, 1] < 0), HALF - MARGIN, y - EYES * above)
     x = np.where(colours.min(1) < 1, 3 * HALF + BESIDE / 2, np.where(above, x, x + 2 * HALF))
-    return np.stack([(x + HALF) / (4 * HALF + BESIDE), (own[:, 1] + HALF - EYES * above) / (2 * HALF)], 1)
+    return np.stack([(x + HALF) / (4 * HALF + BESIDE), (y + HALF) / (2 * HALF)], 1)
 
 
 def without_print_behind(figure, flesh, shirt):
@@ -157,6 +162,15 @@ def without_print_behind(figure, flesh, shirt):
     behind = figure.normals[figure.triangles][:, :, 2].max(1) <= 0
     return replace(figure, paints=tuple((flesh if y > NECK else shirt) if back and paint is DRAWN else paint
                                         for y, back, paint in zip(heights, behind, figure.paints)))
+
+
+def lifted(figure):
+    """Lights the face from higher up: in the grey light that comes from the ground, chins would look unshaven."""
+    drawn = np.unique(figure.triangles[[paint is DRAWN for paint in figure.paints]])
+    above = drawn[figure.points[drawn, 1] > NECK]
+    normals = figure.normals.copy()
+    normals[above] = unit(normals[above] + LIFTED)
+    return replace(figure, normals=normals)
 
 
 def swing(points, skirt):
@@ -188,7 +202,7 @@ def person(looks, shirt, front, clay, worn, hat=None, things=(), body=trunk(), a
     if hat:
         yaw, pitch, roll = look
         solids.append(hat.turned(pitch, yaw, roll).moved(*HEAD))
-    figure = without_print_behind(sculpture(solids, NECK), flesh, plain(shirt)).scaled(size)
+    figure = lifted(without_print_behind(sculpture(solids, NECK), flesh, plain(shirt))).scaled(size)
     in_step = replace(figure, points=figure.points - stride(figure.points))
     return Prop([Part('Figure', in_step, shape_key=('stride', lambda points: 2 * stride(points)))], FROM_THE_FRONT,
                 Print(picture(looks, shirt, front), lambda points, *more: places(points / size, *more, head)))
@@ -220,8 +234,8 @@ def stroller_mechanic():
 
 def stroller_lady():
     bag = group(case((.075, .16, .22), GOLD), plate((.02, .05, .10), darker(GOLD)).moved(0, .095)).moved(.254, .58, .06)
-    looks = neighbour(PALE, darker(GINGER), iris=GREEN_EYES, lashes=True, lips='#D8385A', marks=hair.freckles())
-    return person(looks, '#F0568B', clothes.pearls(), [('#3D4C8C', SKIRT), (PALE, legs(.75)), (RED, SHOES)],
+    looks = neighbour(FAIR, darker(GINGER), iris=GREEN_EYES, lashes=True, lips='#D8385A', marks=hair.freckles())
+    return person(looks, '#F0568B', clothes.pearls(), [('#3D4C8C', SKIRT), (FAIR, legs(.75)), (RED, SHOES)],
                   [(GINGER, BUN)], things=[bag], look=(-6, -11, -4), size=1.0, skirt=.45)
 
 
@@ -240,6 +254,7 @@ def stroller_student():
     rucksack = case((.27, .34, .15), purple).moved(0, 1.02, -.18)
     phone = plate((.07, .13, .016), '#2B313B').turned(pitch=-30).moved(-.165, 1.03, .225)
     straps = mirrored(line('M26 38V90', purple, 8))
-    looks = neighbour(DEEP, BLACK, on_face=hair.glasses(GOLD, 9.5))
+    glasses = hair.glasses(GOLD, 9.5) + mirrored(line('M30-2H40', GOLD, 2.2))       # on to the ears
+    looks = neighbour(DEEP, BLACK, on_face=glasses)
     return person(looks, '#FFB51F', straps, [('#3F62A0', TROUSERS), ('#F4F7FA', SHOES)], [(BLACK, CURLS)],
                   things=[rucksack, phone], arms=(HANGING, HOLDING), bare=True, look=(4, -4, 0), size=.98)
