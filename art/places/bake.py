@@ -253,6 +253,22 @@ def smooth_chart(block, strength, grainy=False):
     return 0.4 * block + 0.6 / 16 * (soft[:, :-2] + 2 * soft[:, 1:-1] + soft[:, 2:])
 
 
+def fill_gaps(block, lit):
+    """Texels of a chart that its faces don't reach take the light beside them. Where a face runs into a point they
+    show, and the tops of trees were black."""
+    wide = np.pad(lit, 1, mode="edge")
+    wide = wide[:-2] & wide[1:-1] & wide[2:]
+    sound = wide[:, :-2] & wide[:, 1:-1] & wide[:, 2:]      # those beside a gap have been smoothed with it
+    if not sound.any():
+        return
+    rows, columns = (np.s_[1:], np.s_[:-1]), (np.s_[:, 1:], np.s_[:, :-1])
+    while not sound.all():
+        for there, here in (rows, rows[::-1], columns, columns[::-1]):
+            new = sound[here] & ~sound[there]
+            block[there][new] = block[here][new]
+            sound[there][new] = True
+
+
 def encode(light, exposure=1.0, floor=0.0, tint=(1, 1, 1)):
     """Linear light to stored values: soft shoulder towards RANGE, shadows lifted to a tinted floor."""
     g = np.maximum(light * exposure, 0) ** (1 / GAMMA)
@@ -264,7 +280,7 @@ def encode(light, exposure=1.0, floor=0.0, tint=(1, 1, 1)):
 
 def bake(thing, mesh, side, samples, grade, calm=0.06, bounces=4, grainy=False):
     scene = bpy.context.scene
-    image = bpy.data.images.new("Light", side, side, float_buffer=True)
+    image = bpy.data.images.new("Light", side, side, alpha=True, float_buffer=True)
     image.colorspace_settings.name = "Non-Color"
     for material in bake_materials(image):
         thing.data.materials.append(material)
@@ -277,7 +293,8 @@ def bake(thing, mesh, side, samples, grade, calm=0.06, bounces=4, grainy=False):
     bpy.ops.object.bake(type="DIFFUSE", pass_filter={"DIRECT", "INDIRECT"}, margin=2, use_clear=True)
     light = np.empty(side * side * 4, np.float32)
     image.pixels.foreach_get(light)
-    stored = encode(light.reshape(side, side, 4)[..., :3], **grade)
+    light = light.reshape(side, side, 4)
+    stored, lit = encode(light[..., :3], **grade), light[..., 3] > 0
     for chart in mesh.charts:
         x, y, w, h = chart.pixels
         block = smooth_chart(stored[y:y + h, x:x + w], calm, grainy)
@@ -286,6 +303,7 @@ def bake(thing, mesh, side, samples, grade, calm=0.06, bounces=4, grainy=False):
             if chart.turned:
                 u, v = v, u
             block = block * chart.paint(u * chart.width, v * chart.height)
+        fill_gaps(block, lit[y:y + h, x:x + w])
         stored[y - PAD:y + h + PAD, x - PAD:x + w + PAD] = np.pad(block, [(PAD, PAD), (PAD, PAD), (0, 0)], mode="edge")
     stored[-UNLIT:, -UNLIT:] = 1 / RANGE
     return np.clip(stored, 0, 1)
