@@ -277,6 +277,7 @@ TEST_F(Sound, TheTerminalHearsNothingOfAGapAndACardWithNothingElseIsOpenedAnew) 
 /// A pipe that nobody reads holds up who opens it, and a full one who writes. To wait for it would last until this test
 /// is ended from outside. An earlier rest, from a card that answered, must not pass for one from this.
 TEST_F(Sound, ADeadSoundSystemHoldsUpNeitherAPictureNorTheEnd) {
+    if (isSdl3Behind()) GTEST_SKIP();
     const std::string pipe = testing::TempDir() + "loudspeaker." + std::to_string(getpid()), file = pipe + ".raw";
     SDL_setenv("SDL_AUDIODRIVER", "disk", true);
     signal(SIGPIPE, SIG_IGN);
