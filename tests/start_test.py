@@ -94,12 +94,19 @@ class OnePerson(Start):
         run("find", self.game, "-type", "f", "-exec", "chmod", "-x", "{}", "+", check=True)
         self.assertIn("plays", self.start(shell="sh"))
 
-    def test_a_newer_archive_over_a_built_game_is_built(self):
+    def test_what_comes_with_an_older_time_is_built_once(self):
+        source, log = self.game / "src/new.cpp", self.game / "build/.ninja_log"
         self.start()
-        self.stub("gasket", "echo the new game")
-        self.assertIn("plays", self.start())  # what is built is not built again
-        os.utime(self.game / "tools/common.sh", (0, 0))
-        self.assertIn("the new game", self.start())
+        log.touch()
+        time.sleep(0.02)
+        source.touch()
+        os.utime(source, (0, 0))
+        self.assertIn("plays", self.start())
+        self.assertGreater(source.stat().st_mtime, log.stat().st_mtime)
+        os.utime(source, (0, 0))
+        os.utime(log, (1, 1))  # both came from a backup
+        self.start()
+        self.assertEqual(source.stat().st_mtime, 0)
 
     def test_only_packages_that_the_game_uses_begin_the_build_afresh(self):
         versions = self.stubs / "versions"

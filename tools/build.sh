@@ -33,11 +33,15 @@ if [ ! /usr/include/linux/version.h -nt "$now" ]; then
         find "$folder" -newer "$now" -exec touch -c {} +
         rm -f "$folder/made_for.txt"
     fi
-    find . \( -name .git -o -path './build*' \) -prune -o -newer "$now" -exec touch -c {} + 2>/dev/null || true
+    # What came since the last build with an older time, by an archive, cp -p or mv, would pass for built. But what came
+    # together with that build, as from a backup, was built.
+    built=$folder/.ninja_log
+    [ $(stat -c '%Y = %Z' "$built" 2>/dev/null) ] || built=$now
+    find . \( -name .git -o -path './build*' \) -prune -o \( -newer "$now" -o -cnewer "$built" ! -newer "$built" \) \
+        -exec touch -c {} + 2>/dev/null || true
 fi
-# A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh. So it does
-# when a newer archive is unpacked over the folder, since all its files may be older than the build.
-made_for=$(echo "$PWD" && stat -c %Y tools/common.sh &&
+# A build serves one place and one set of packages: after a move, or an upgrade of Debian, it begins afresh.
+made_for=$(echo "$PWD" &&
     dpkg-query -W -f '${Version}' "libclang-common$clang*-dev" 'libstdc++-*-dev' "${libraries[@]/openssl/*}")
 if [ "$made_for" != "$(cat "$folder/made_for.txt" 2>/dev/null)" ]; then
     if [[ $PWD == *[][\<\>\"\\\;\|#\$[:cntrl:]]* ]]; then  # CMake and ccache stumble over them
