@@ -147,6 +147,17 @@ class OnePerson(Start):
         run("bash", "tools/build.sh", "gasket", cwd=self.game, env=variables)
         self.assertTrue((self.game / "build/gasket").exists())
 
+    def test_the_list_of_headers_names_no_folder(self):
+        self.game = self.game.rename(self.place / "anna's game")
+        build, source = self.game / "build", self.game / "src/a.cpp"
+        build.mkdir()
+        (self.game / "src/a.h").touch()
+        source.write_text("#include <a.h>\n")
+        compiler = shutil.which("clang++-19") or "clang++"
+        run(self.game / "tools/cached_compile.sh", compiler, f"-I{self.game}/src", "-MD", "-MT", "a.o", "-MF", "a.o.d",
+            "-o", "a.o", "-c", source, cwd=build, env=os.environ | {"CCACHE_DIR": str(self.place / "ccache")}, check=True)
+        self.assertEqual((build / "a.o.d").read_text().split(), ["a.o:", "../src/a.cpp", "../src/a.h"])
+
     def test_one_dead_source_of_packages_hinders_nobody(self):
         self.lack("cmake")
         if not IS_ROOT:
