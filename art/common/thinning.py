@@ -1,4 +1,4 @@
-"""Thins a surface for the distant form of a car: pulls points onto their neighbours, the least missed first."""
+"""Thins a skin, as for distant cars and passers-by: pulls points onto their neighbours, the least missed first."""
 import heapq
 from collections import defaultdict
 
